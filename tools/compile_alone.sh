@@ -1,8 +1,9 @@
 #!/usr/bin/env bash
-# compile_alone.sh BUILD_FOLDER: compiles every file without its batch and names those that lack an include. The precompiled headers stay.
+# compile_alone.sh BUILD_FOLDER: compiles every file by itself instead of in its batch, and names the files that lack an include. It still
+# uses the precompiled headers, so it doesn't notice when one of those is missing.
 set -euo pipefail
 
-# The command and the file of each, with a tab between them.
+# Prints a line for each file: the compile command, a tab, and the file.
 list_files() {
   awk -F'"' '/"command":/ { command = $0; sub(/^ *"command": "/, "", command); sub(/",?$/, "", command)
                              gsub(/\\\\/, "\001", command); gsub(/\\"/, "\"", command); gsub("\001", "\\", command) }

@@ -1,4 +1,4 @@
-# `cmake --install` puts the programs with all that they read into lib/ludo, and links to them into bin.
+# `cmake --install` puts the programs and the files that they read into lib/ludo, and links to the programs into bin.
 set(home lib/ludo)
 foreach(program ludo ludo-server)
   if(TARGET ${program})
@@ -9,7 +9,8 @@ foreach(program ludo ludo-server)
   endif()
 endforeach()
 
-# What has gone from the content goes there too, or a city that was taken out would stay published. A server leaves the game's files alone.
+# Removes installed content files that the project no longer has. Otherwise a city that was taken out of the content would stay published.
+# Installing only the server keeps the files that only the game reads.
 if(LUDO_SERVER_ONLY)
   set(others "^(pictures|sounds|fonts|database)/")
 else()
@@ -25,7 +26,7 @@ install(CODE "
     endif()
   endforeach()")
 
-# What is read as it is written comes from the sources; the build's folder has only links to it.
+# Files that the programs read unchanged are installed from the sources, because the build folder has only links to them.
 install(DIRECTORY assets DESTINATION ${home} REGEX "/assets/(pictures|sounds)$" EXCLUDE)
 install(FILES ${CMAKE_BINARY_DIR}/assets/pictures.txt DESTINATION ${home}/assets)
 if(TARGET ludo)

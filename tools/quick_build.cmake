@@ -1,8 +1,8 @@
-# What keeps the build short: a compiler cache, a fast linker, the big outside headers compiled once, and neighbouring files compiled together.
+# Shortens the build with a compiler cache, a fast linker, precompiled library headers, and batches of neighbouring files compiled together.
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Precompiled headers know the folder they were made in, so checkouts in different folders share nothing.
+  # Precompiled headers contain the path of their folder, so checkouts in different folders can't share the cache's results.
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
@@ -11,7 +11,8 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# Packing the game's library is part of every wait after a changed file. So it only lists its object files, by the quicker archiver.
+# The game's library is packed again after every changed file. To make that quick, it's a thin archive, which only refers to its object
+# files, and llvm-ar packs it, which is faster than ar.
 find_program(LLVM_AR llvm-ar-19)
 if(LLVM_AR)
   set(CMAKE_AR ${LLVM_AR})
@@ -23,18 +24,19 @@ set(CMAKE_CXX_ARCHIVE_FINISH "")
 set(OUTSIDE_HEADERS <algorithm> <array> <atomic> <chrono> <cmath> <condition_variable> <coroutine> <deque> <filesystem> <functional> <map>
     <memory> <mutex> <optional> <random> <ranges> <set> <span> <sstream> <string> <thread> <unordered_map> <variant> <vector>
     <nlohmann/json.hpp>)
-# Of ours only those that nearly every file includes anyway: a change to one of them builds everything.
+# The project's own precompiled headers. A change to one of them compiles everything again, so these are only headers that nearly every file
+# includes anyway.
 set(PLATFORM_HEADERS <platform/base/log.h> <platform/base/scalar.h> <platform/loop/routine.h> <platform/loop/task.h>
     <platform/object/scene_object.h> <platform/record/record.h> <platform/draw/sprite.h>)
 
-# What new features change: the player's record and these enums, the most used first.
+# The headers that new features change most often: the player's record, and these enums, the most included first.
 set(PLAYER_HEADERS "data/(records/user_data|models/user_models)\\.h")
 set(CHANGING_ENUMS rewards game_types items tiles match modes)
 
-# Files of one target (a floor of the game with all its folders, the game's tests) are compiled together until a batch has about `bytes` of
-# code, so their file-local names must differ. Most of the time goes into the headers, which a batch reads once. What includes the player's
-# record is compiled apart from the rest, and what includes the same enums together, so that a change leaves most batches alone. The digits
-# that files are sorted by are a Gray code: between neighbours as few enums as possible come or go.
+# Compiles the files of a target in batches of about `bytes` of code. Most of the compile time goes into headers, which a batch reads only
+# once. The file-local names within a target must differ, because its files can share a batch. Files that include the player's record get
+# batches of their own, and files that include the same enums share batches, so that a change to one of these headers compiles few batches
+# again. For this, files are sorted by one digit for each enum. The digits form a Gray code, so that neighbours differ in few enums.
 function(ludo_batch target bytes)
   get_target_property(sources ${target} SOURCES)
   set(ordered)
@@ -66,7 +68,7 @@ function(ludo_batch target bytes)
     set(part ${CMAKE_MATCH_1})
     set(source ${CMAKE_MATCH_2})
     math(EXPR batch "${${part}_bytes} / ${bytes}")
-    # A last batch of a few files joins the one before.
+    # If little code is left for the last batch, it joins the batch before.
     math(EXPR rest "${${part}_total} - ${batch} * ${bytes}")
     if(batch GREATER 0 AND rest LESS 12000)
       math(EXPR batch "${batch} - 1")
@@ -87,14 +89,15 @@ function(ludo_build_quickly target)
   target_compile_options(${target} PRIVATE ${FOR_THE_CACHE})
 endfunction()
 
-# For a target that is compiled with the same options as `other`, whose precompiled headers it can use.
+# The same for a target that has the compile options of `other`, and so can use its precompiled headers.
 function(ludo_build_quickly_like target other)
   ludo_batch(${target} 48000)
   target_precompile_headers(${target} REUSE_FROM ${other})
   target_compile_options(${target} PRIVATE ${FOR_THE_CACHE})
 endfunction()
 
-# A test's own code runs once: optimising it costs far more than it saves. All tests share the headers of `testing`.
+# Tests are compiled without optimisation: their own code runs only once, so optimising it would take longer than it saves. All tests share
+# the precompiled headers of `testing`.
 function(ludo_build_tests_quickly target)
   target_link_libraries(${target} PRIVATE unoptimised)
   if(target STREQUAL testing)

@@ -18,13 +18,13 @@ struct DeeplinksData {
   const std::string& ToString() const { return Uri; }
 };
 
-// Makes the player's invitation link, and holds the links that reach the game until it has loaded. The last invitation among them is kept
-// on the device, and passed to the listener, SocialHandleManager.
+// Makes the player's invitation link, and keeps the links that have opened the game until the game has loaded. Each link is then passed to
+// SocialHandleManager. The latest invitation is also stored on the device.
 class DeferredDeepLinkingManager : public AManager<DeferredDeepLinkingManager> {
  public:
   static constexpr const char *REFERRAL_CODE_KEY = "referral", *REFERRAL_ID_KEY = "userId";
 
-  // One link a frame, the newest first. Subscribe with `AddOnce`.
+  // Raised for one link per frame, the newest first. Subscribe with `AddOnce`.
   Event<DeferredDeepLinkingManager&, const DeeplinksData&> OnDeeplinkEvent;
   // The last invitation link that was shared.
   std::string DeeplinkURL;
@@ -35,10 +35,10 @@ class DeferredDeepLinkingManager : public AManager<DeferredDeepLinkingManager> {
   // The link with the player's referral code, in full and shortened.
   static std::string GetDeepLink();
   static Task<std::string> GetShortenedDeepLink();
-  // Shares the short link once it is there.
+  // Makes the short link and shares it.
   void Invite();
 
-  // Queues a link. `passthrough` is JSON that tells who invited.
+  // Queues a link. `passthrough` is JSON that says which player sent the invitation.
   void OnDeepLinkResolved(std::string deeplink, std::string passthrough, bool isLinkDeferred);
   void TriggerDeeplinkEvent(const DeeplinksData& link);
 

@@ -11,7 +11,7 @@ AppStatic<FacebookSignInSocialService> facebookProvider;
 
 FacebookSdk& Facebook() { return Outside<FacebookSdk>::Get(); }
 
-// In UTF-16 units. The backend takes no save under a longer one.
+// In UTF-16 units. The backend refuses to save a player with a longer name.
 constexpr size_t LongestName = 64;
 
 // None for an entry without an id or a name.

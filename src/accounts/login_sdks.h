@@ -33,7 +33,7 @@ class FacebookSdk {
 
   virtual ~FacebookSdk() = default;
   virtual bool IsInitialized() const = 0;
-  // Also brings the log-in of an earlier run back.
+  // Also restores the log-in of an earlier run.
   virtual Task<> Init() = 0;
   virtual void ActivateApp() = 0;
   virtual void FetchDeferredAppLinkData() = 0;

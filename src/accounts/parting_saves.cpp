@@ -21,7 +21,8 @@ std::shared_ptr<DbManager> PartingDatabase() {
   return database;
 }
 
-// The level goes first because it makes no player: a server that doesn't know them is not the one with their account.
+// Sends the level first, because that request never creates a player. A server that doesn't know the player refuses it. The account is then
+// on another server, and the save must not go to this one.
 Task<WebResponse> SendPartingSave(std::string userId, std::string level, std::string json) {
   const WebFields form{{"level", level}, {"userId", userId}};
   const WebResponse response = co_await RequestManager::PostRequest(RequestManager::GetUrl(api::SaveUserLevel), form);
@@ -35,7 +36,7 @@ Task<WebResponse> SendPartingSave(std::string userId, std::string level, std::st
 void PartingSaves::Keep(std::shared_ptr<UserDataModel> player) {
   player->InitReferences();
   PartingDatabase()->Execute("INSERT INTO Partings VALUES (?, ?, ?)", {player->Id, player->Level, WriteJson(*player)});
-  PartingDatabase()->Execute("DELETE FROM Partings WHERE Player=? AND Json=''", {player->Id});  // the new one tells of them too
+  PartingDatabase()->Execute("DELETE FROM Partings WHERE Player=? AND Json=''", {player->Id});  // the new row also names the player
 }
 
 bool PartingSaves::HasLeft(const std::string& userId) {

@@ -25,7 +25,7 @@ struct SocialUser {
   std::string ToString() const;
 };
 
-// Who a friend is in the game.
+// A friend's name and picture in the game.
 struct LudoUser {
   std::string Name, AvatarUrl;
 
@@ -37,7 +37,7 @@ struct SocialData {
   std::string UserID;
   int Level = 0, Gems = 0, Coins = 0;
   int64_t LastLoginTime = 0;
-  // Present when that network's list of friends has them.
+  // Present when the friends list of that network contains this friend.
   std::optional<SocialUser> FBUser, GGUser, AppleUser;
   std::optional<ludo::LudoUser> LudoUser;
 

@@ -41,7 +41,7 @@ class ISocialService {
   virtual ESocialType TypeSocial() const = 0;
   // The social id of the logged-in player; empty after a log-out.
   virtual const std::string& UserId() const = 0;
-  // What proves the last log-in. Never for the log.
+  // The proof of the last log-in. Must never be logged.
   virtual const std::string& Token() const = 0;
   virtual EInitStatus InitStatus() const = 0;
   virtual EBindState BindingStatus() = 0;
@@ -51,12 +51,12 @@ class ISocialService {
   virtual void Init() = 0;
   // Does nothing, and doesn't answer, unless the status is `NotLoggedIn`.
   virtual void Login() = 0;
-  // Gets the log-in of a bound account back at the start.
+  // Restores the log-in of a bound account when the app starts.
   virtual void Validate() = 0;
   virtual void Logout() = 0;
   virtual void Tick() = 0;
   virtual void OnAppPause(bool pauseStatus) = 0;
-  // Both always answer; with none when the service can't tell.
+  // Both always call back, without a value when the service can't tell.
   virtual void GetFriendList(Callback<void(std::optional<Friends>)> callback) = 0;
   virtual void GetOwnerInfo(Callback<void(std::optional<SocialUser>)> callback) = 0;
 };

@@ -16,7 +16,7 @@ std::optional<AccessToken> StandInLogin::Session() const {
 
 Task<bool> StandInLogin::AskPlayer() const {
   const bool isSignedIn = co_await LoginSheet::Ask(*this);
-  co_await Yield();  // the sheet also answers while its scene is taken down
+  co_await Yield();  // the sheet also answers when its scene is destroyed, and the caller must not run inside that
   co_return isSignedIn;
 }
 
@@ -29,7 +29,7 @@ Task<StandInLogin::Outcome> StandInLogin::SignIn(std::string name, std::string p
   if (response.ResponseCode == 400) co_return Outcome::BadInput;
   const std::optional<std::string> id = response.Json()["id"].ToScalar().AsText(), token = response.Json()["token"].ToScalar().AsText();
   if (!response.Succeed || !id || !token) co_return Outcome::NoConnection;
-  // The token is worth nothing without this device's secret.
+  // The token can be stored openly, because the server accepts it only together with this device's secret.
   PreferenceManager::Store().SetText(key, *id + " " + *token);
   co_return Outcome::SignedIn;
 }

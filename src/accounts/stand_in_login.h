@@ -14,17 +14,17 @@ class StandInLogin {
   enum class Outcome { SignedIn, WrongPhrase, TooManyTries, BadInput, NoConnection };
   static constexpr int LongestName = 24, ShortestPhrase = 6, LongestPhrase = 128;
 
-  // The provider as the backend calls it, and as the player does.
+  // `provider` is the backend's name for the provider, `title` the name that the player sees.
   StandInLogin(std::string provider, std::string title) : provider(std::move(provider)), title(std::move(title)) {}
 
   const std::string& Title() const { return title; }
   std::optional<AccessToken> Session() const;
-  // Shows the sheet. False when the player closes it; fails in a scene that has none.
+  // Shows the log-in sheet. False when the player closes it; fails in a scene that has no sheet.
   Task<bool> AskPlayer() const;
-  // A name that is still free makes a new account.
+  // Creates a new account when the name is still free.
   Task<Outcome> SignIn(std::string name, std::string phrase) const;
   void SignOut() const;
-  // The backend's answer at one of its endpoints for players who are signed in.
+  // Asks one of the backend's endpoints for signed-in players.
   Task<FacebookSdk::GraphAnswer> Read(std::string_view path) const;
 
  private:

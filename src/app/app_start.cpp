@@ -18,7 +18,7 @@ void StartApp() {
   Localize::Init(LanguageCode::EN);
   Outside<VideoAds>::UseByDefault(std::make_shared<PlaceholderAds>());
   Outside<PurchaseStore>::UseByDefault(std::make_shared<PlaceholderStore>());
-  // Nothing else asks for it early enough.
+  // No other code would create it early enough.
   StartupService::Instance();
   UIButtonSound::GiveToAll();
   FingerMark::AddToApp();

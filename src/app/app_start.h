@@ -2,8 +2,9 @@
 
 namespace ludo {
 
-// Readies one life of the game, with a window or without: the texts, the managers that nothing else would make in time, the scenes, and
-// the first of them. The engine must exist, and with it everything the game reads: the data folder, the packaged files and the network.
+// Starts the game, with or without a window: loads the texts, creates the managers that nothing else would create in time, registers the
+// scenes and loads the first one. The engine must exist already, as must everything that the game reads: the data folder, the packaged
+// files and the network.
 void StartApp();
 
 }  // namespace ludo

@@ -8,8 +8,8 @@
 
 namespace ludo {
 
-// A backend inside this process, with a little network between it and the game. It takes the time from the engine of the app that asks, and
-// outlives engines, so that several app lives can share it. Hold it in a shared pointer.
+// A backend inside this process, with a simulated network between it and the game. It takes the time from the engine of the app that asks.
+// It outlives engines, so that an app that is started again can use the same backend. Hold it in a shared pointer.
 class LocalBackend : public std::enable_shared_from_this<LocalBackend> {
  public:
   // Without a folder its data lives in memory.
@@ -24,7 +24,7 @@ class LocalBackend : public std::enable_shared_from_this<LocalBackend> {
   virtual Task<HttpResponse> Send(HttpRequest request);
 
  protected:
-  // Gives the answer after so many seconds, unless the request times out or is broken off before.
+  // Gives the answer after so many seconds, unless the request times out or is cancelled first.
   static Task<HttpResponse> Deliver(HttpRequest request, HttpResponse response, double seconds);
   // The date, in microseconds.
   virtual int64_t Now();

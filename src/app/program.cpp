@@ -145,7 +145,7 @@ int Program::Play(const Options& options) {
     HandleWindowEvents(*window);
     engine.RunFrame();
     if (engine.IsSuspended() && !engine.HasQuit())
-      WaitForWindowEvent(0.05);  // the frames that follow silence the speakers and send what the pause has saved
+      WaitForWindowEvent(0.05);  // the frames that follow silence the speakers and send what was saved when the game paused
     else
       pacer.Rest(window->RefreshRate());
   }

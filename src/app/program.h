@@ -17,9 +17,9 @@ class Program {
     int width = 1080, height = 1920;
     std::string server;  // empty for the embedded one
     bool isOffline = false;
-    std::string link;  // that opens the game
+    std::string link;  // the invitation link with which the game is opened
   };
-  // None, after saying what is wrong or was asked for, when the program is not to run.
+  // None when the program is not to run. It has then printed what is wrong or what was asked for.
   static std::optional<Options> Read(int count, char** arguments, int& exitCode);
   static int Play(const Options& options);
 };

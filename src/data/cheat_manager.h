@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// The switch and the toolbox of the debugging aids. Other parts ask it before they show any. The tools, and the only way to switch the
-// aids on, exist in development builds alone, so that a released game never shows one.
+// Switches the debugging aids on, and offers tools for testing. Other code asks this class before it shows an aid. Only development builds
+// contain the tools and the switch, so a released game never shows an aid.
 class CheatManager : public AManager<CheatManager> {
  public:
   static constexpr int CoinsCheatAmount = 10000, GemsCheatAmount = 1000;
@@ -18,9 +18,9 @@ class CheatManager : public AManager<CheatManager> {
   void AddGems();
   // Gives the experience of the player's level.
   void CheatLevelUp();
-  // Gives what the next city's keys lack.
+  // Gives the keys that the player still needs for the next city.
   void CollectNeededKeys();
-  // Asks, and then forgets the player and starts anew.
+  // Asks first, then deletes the player and restarts the game.
   void ResetAccount();
 #endif
 

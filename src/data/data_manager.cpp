@@ -18,7 +18,8 @@ void DataManager::OnInstanceCreated() {
 void DataManager::InitEmbeddedData() {
   EmbeddedDataManager* embedded = EmbeddedDataManager::Instance();
   if (!embedded || !embedded->ConfigData()) return;
-  // The configuration must be the current one before its records look each other up in it, and all before the player's do.
+  // The order matters: records of the configuration look each other up in the current configuration, and those of the player need all of
+  // them.
   configData = std::dynamic_pointer_cast<ConfigData>(embedded->ConfigData()->Clone());
   configData->UpdateEmbeddedReferences();
   userData = std::dynamic_pointer_cast<UserData>(embedded->UserData()->Clone());
@@ -90,7 +91,7 @@ std::shared_ptr<GameboardRewardsData> DataManager::GetGameBoardRewardsData(const
   return nullptr;
 }
 
-// A race that the player has joined goes on by its own terms, whatever the configuration has become.
+// A race that the player has joined keeps its own terms, even if the configuration has changed.
 std::shared_ptr<LeaderboardObjectiveData> DataManager::GetLeaderboardObjectiveData(EObjectiveType objectiveType) const {
   const auto isWanted = [&](const LeaderBoardConfig& config) { return config.objectiveType == objectiveType; };
   const auto joined = FindFirst(userData->leaderBoardDatas, [&](const LeaderBoardData& race) {

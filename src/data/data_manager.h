@@ -47,7 +47,7 @@ class DataManager : public AManager<DataManager> {
 
   std::shared_ptr<ConfigData> configData;
   std::shared_ptr<UserData> userData;
-  // The part of it that most of the game asks for.
+  // The part of `userData` that most of the game needs.
   UserProfile& Profile() const;
 
   // Facts of this run, set by loading and by the match.
@@ -97,15 +97,17 @@ class DataManager : public AManager<DataManager> {
   bool IsFeatureUnlocked(const FeatureData& feature) const;
 
   // --- Levels, rewards and saving.
-  // The way for every reward: changes the balances, the level and the collection, and saves the player.
+  // Gives the player rewards: changes the balances, the level and the collection, and saves the player. All rewards go through this
+  // function.
   void GiveRewardsToUser(const DataList<RewardData>& rewards);
-  // The same for rewards from outside: from a match, a friend, the day's gift, for money. The player gets a reward once under each name, on
-  // all their devices together, as long as the name is one of the latest (`Journal::Kept`). False when they have had it.
+  // The same for rewards from outside: from a match, a friend, the daily gift or a purchase. `name` identifies the reward, so that the
+  // player gets it only once on all their devices together. The journal remembers the latest `Journal::Kept` names. Returns false when the
+  // player has had the reward before.
   bool Receive(const std::string& name, const DataList<RewardData>& rewards);
-  // Notes in the journal what the running match has cost, under a name that is unique in the match. The caller has taken it from the
-  // balance.
+  // Notes in the journal what the running match has cost. `what` must be unique in the match. The caller has already taken the amount from
+  // the balance.
   void NoteCost(const std::string& what, RewardType type, int amount);
-  // Gives the player what they have won on other devices, and lets the lobby show it. Call it before races are settled.
+  // Gives the player what they have won on other devices, and shows it in the lobby. Call it before races are settled.
   void ReceiveLate(const UserDataModel& known);
   // Gives back what the player has paid in a match for something that they never got. Without a table it is the running match.
   void GiveBack(int coins, int gems, const std::string& tableId = "");
@@ -155,21 +157,21 @@ class DataManager : public AManager<DataManager> {
   // Describes the prepared match for the player's record, and prepares it again from there.
   static MatchStartModel DescribeMatch();
   bool RestoreMatch(const std::string& description, const std::string& roomName);
-  // Takes over the stored play setup, once.
+  // Reads the stored play setup. Only the first call does anything.
   void InitUserData();
-  // Makes the player mode that an A/B test has chosen the default, if one waits.
+  // If an A/B test has chosen a player mode that is not the default yet, makes it the default.
   void ApplyDefaultPlayerMode();
   void ResetGameModeToDefault();
   bool ShouldPlayEasyMatches() const;
 
   // --- Switches of A/B tests, the tutorial and new players. Switches without consequences are set in the configuration itself.
   void SetDefaultGameMode(const std::string& gameMode);
-  // Waits for the end of the tutorial in the first session.
+  // In the first session, this takes effect only after the tutorial.
   void SetDefaultPlayerMode(const std::string& playerMode);
   void SetGameLoop(int64_t variant);
   void SetSkipTutorial(int64_t variant);
   void SetABTestCountDownTime(int64_t seconds) { CountDownTime = static_cast<int>(seconds); }
-  // Chooses and loads the tutorial script by the switches.
+  // Loads the tutorial script that the switches choose.
   void SetTutorialFile();
   // A new player's model, made from the template.
   std::shared_ptr<UserDataModel> CreateNewUser(const UserDataModel& userStartingDataModel);
@@ -177,7 +179,7 @@ class DataManager : public AManager<DataManager> {
   void SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType);
 
   void InitSendFriendGiftData(const std::shared_ptr<FriendGiftData>& data);
-  // A new gift day begins.
+  // Starts the counters of friends' gifts anew, for a new day.
   void ResetSendFriendGift(const std::shared_ptr<FriendGiftConfig>& config);
 
   bool IsLeaderBoardFeatureUnlocked() const;
@@ -186,12 +188,12 @@ class DataManager : public AManager<DataManager> {
   bool HasValidStartedLeaderBoard() const;
   // Whether the player holds the keys for the next city.
   bool CheckRoomUnlockIsAvalible() const;
-  // The city that the next keys open; none behind the last one.
+  // The city that the next keys open; none after the last city.
   std::shared_ptr<RoomData> NextLockedCity() const;
 
   // Closes the local database.
   void ResetDB();
-  // Has the pictures of the player's emojis loaded.
+  // Loads the pictures of the player's emojis.
   void LoadEmojiIcons();
 
  private:

@@ -26,7 +26,7 @@ namespace ludo {
 
 namespace {
 
-// Balances stop at their bounds.
+// Adds without overflow: the balance stops at the limits of its type.
 void Add(int& balance, int amount) {
   int64_t sum = static_cast<int64_t>(balance) + amount;
   balance = static_cast<int>(std::clamp<int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
@@ -45,7 +45,8 @@ void Append(List& list, const List& others) {
   for (const auto& one : others) list.push_back(one);
 }
 
-// An older app or configuration must not cost the player what a newer one has given.
+// Adds what a newer version or configuration has given the player, and this one doesn't know. Otherwise the player would lose it with this
+// save.
 void AddUnknown(UserDataModel& model, const UserDataModel& unknown) {
   Append(model.UnlockedRooms, unknown.UnlockedRooms);
   Append(model.UserKeyDataModels, unknown.UserKeyDataModels);
@@ -115,10 +116,10 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
   Amounts sum;
   bool isAnyListed = false;
   for (const auto& gain : late) {
-    // What a match has cost is set against what it has won there, if it has been won there.
+    // What a match on another device has cost is only taken from the player together with the prize of that match.
     const std::string match = LudoGameStartData::PrizeOfCost(gain->Name);
     const bool counts = match.empty() || news.Has(match);
-    if (!counts && !userData->journal.Has(match)) continue;  // its end may still come
+    if (!counts && !userData->journal.Has(match)) continue;  // the match may still be going on
     userData->List(gain->Name, counts ? gain->What : Amounts());
     isAnyListed = true;
     if (!counts) continue;
@@ -127,7 +128,7 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
   }
   Amounts gained;
   for (const auto& [what, amount] : sum) {
-    if (amount <= 0) continue;  // a device that was lost or sold can take nothing from the account
+    if (amount <= 0) continue;  // a lost or sold device must not take anything from the player
     if (!what.starts_with(GainModel::Race)) {
       gained[what] = amount;
       continue;
@@ -139,7 +140,7 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
     race->IsUserJoinLeaderBoard = true;
   }
   if (!isAnyListed) return;
-  userData->SetDailyGiftRemainingTime(userData->DailyGiftRemainingTime());  // today's may be among them
+  userData->SetDailyGiftRemainingTime(userData->DailyGiftRemainingTime());  // today's gift may be among the rewards
   const DataList<RewardData> rewards = RewardData::OfAmounts(gained);
   GiveRewardsToUser(rewards);
   ShowInLobby(rewards);
@@ -171,7 +172,8 @@ DataList<LevelUpData> DataManager::GetUserLevelUpData() {
     }
     sum += step->exp;
   }
-  // Behind the end of the table every level is like the last one. One that costs nothing would never end.
+  // After the end of the table, every level is like the last one. If that one costs no experience, the table ends there: the loop would
+  // never end.
   while (!configData->levelMap.empty() && configData->levelMap.back()->exp > 0 && sum <= userData->exp) {
     auto step = AddLevel();
     if (step->level > userData->level) reached.push_back(step);

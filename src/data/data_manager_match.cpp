@@ -24,7 +24,7 @@ void DataManager::LeaveLockedCity() const {
 
 namespace {
 
-// Everything that starts a match ends here.
+// Every start of a match goes through this function, which fills GameData for the match scene.
 void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLogicSetup> rules, std::shared_ptr<GameModeData> gameMode,
                 PlayerModeType playerMode, std::shared_ptr<FeeMultiplierData> stake, std::shared_ptr<AMatchStartData> matchStartData) {
   GameData::RewardData() = std::make_shared<GameRewardData>();
@@ -64,8 +64,8 @@ std::shared_ptr<FeeMultiplierData> PromisedStake(const MatchStartModel& match, c
   return stake;
 }
 
-// What only this player's record tells of a match, and neither its room nor the configuration: each fact with its place in the model that
-// is stored and in the start data that the game plays with.
+// The facts about a match that only the player's record holds, not the match's room or the configuration. For each of them, `copy` gets its
+// place in the stored model and its place in the start data of the game.
 template <class Model, class Start, class Copy>
 void ForEachOwnMatchFact(Model& model, Start& start, const Copy& copy) {
   copy(model.RerollPrice, start.rerollPrice);
@@ -114,11 +114,11 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
   if (!rules) return false;
 
   if (const auto city = FindById(configData->roomsData, match.CityId)) GameData::CurrentRoom() = city;
-  LeaveLockedCity();  // whose stakes count
-  // Strangers play every game mode on the long board.
+  LeaveLockedCity();  // before the stakes are read, because they depend on the city
+  // This device doesn't know the game mode. It then plays on the long board, as all matches against strangers do.
   if (!gameMode && !match.GameModeId.empty()) rules->legTilesCount = LudoGameLogicSetup::ClassicLegTilesCount;
-  // Who has named a stake plays for it, also where this configuration lacks the game mode, the number of players or the stake itself. In
-  // place of the first two, the default ones say what it pays.
+  // If the player has chosen a stake, the match has one, even if this configuration lacks the game mode, the player mode or the stake
+  // itself. In place of a missing mode, the default mode says what the stake pays.
   const bool isStaked = !match.FeeMultiplierId.empty();
   const auto payingMode = gameMode || !isStaked ? gameMode : configData->GetDefaultGameMode();
   const auto payingPlayers = playerModeData || !isStaked ? playerModeData : configData->GetDefaultPlayerMode();
@@ -220,7 +220,8 @@ bool DataManager::ShouldPlayEasyMatches() const {
 
 namespace {
 
-// Makes `target` the default of its section, in the place and at the level of the one before. False when there is nothing to change.
+// Makes `target` the default of its section. It gets the order and the unlock level of the former default. Returns false when there is
+// nothing to change.
 template <class T>
 bool SwitchDefault(DataList<T>& modes, const std::shared_ptr<T>& target, bool T::*isDefault, int T::*order) {
   auto current = FindFirst(modes, [&](const T& mode) { return mode.*isDefault; });
@@ -242,7 +243,7 @@ void DataManager::ApplyDefaultPlayerMode() {
   auto target = FindFirst(modes, [&](const PlayerModeData& mode) { return mode.displayName == name; });
   if (!target) return;
   if (SwitchDefault(modes, target, &PlayerModeData::isDefault, &PlayerModeData::order)) userData->InitDefaultPlayerMode();
-  // The player's own mode may have moved out of reach.
+  // The mode that the player has chosen may now need a higher level.
   auto own = GetPlayerModeData(userData->playerMode);
   if (!own || own->unlockLevel <= userData->level) return;
   if (auto standard = FindFirst(modes, [](const PlayerModeData& mode) { return mode.isDefault; }))

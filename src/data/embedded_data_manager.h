@@ -8,7 +8,7 @@ struct ConfigData;
 struct UserData;
 
 // Holds the configuration and the player that come with the app: what DataManager begins with, before the cache or the backend has
-// answered. It reads them from the packaged content when it is made, however that comes about.
+// answered. It reads them from the packaged content when it is made.
 class EmbeddedDataManager : public AManager<EmbeddedDataManager> {
  public:
   void OnInstanceCreated() override;

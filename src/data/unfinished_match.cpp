@@ -21,7 +21,7 @@
 namespace ludo {
 namespace {
 
-// Since the last attempt to go back.
+// Whether the last attempt to go back has failed.
 AppStatic<bool> hasReturnFailed;
 
 bool IsOnThisDevice(const std::string& roomName) { return roomName == UnfinishedMatch::OfflineRoomName; }
@@ -44,18 +44,18 @@ bool IsAmongFriends(const std::string& match) {
   return model && model->GameType == static_cast<int>(EGameType::MultiplayerWithFriends);
 }
 
-// A match on one device alone ends with its table. If it was this device's, it has cost nothing then.
+// A match on one device alone can't go on without its table. If it was played on this device, the player gets back what it has cost.
 void ForgetLostMatch() {
   const auto match = Read(DataManager::Instance()->userData->unfinishedMatch);
   UnfinishedMatch::Forget(true);
   const std::string here = PreferenceManager::GetInstallationId();
   const bool wasOurs = match && !here.empty() && match->TableId.starts_with(here);
-  // Saved with the record that no longer names the match, or the next start would give it again.
+  // `GiveBack` also saves the record, which no longer names the match. Otherwise the next start would pay again.
   if (wasOurs) return DataManager::Instance()->GiveBack(match->PaidCoins, match->PaidGems, match->TableId);
   DataManager::Instance()->SaveUserData();
 }
 
-// After a full disk the device can still have a former match's.
+// After a full disk, the stored table can be that of an earlier match.
 bool HasTableOfMatch() {
   const LudoGameStartData& match = GameData::Match();
   return match.tableId == PreferenceManager::GetMatchTableId() && UnfinishedMatch::HasStoredTable(match.gameType);
@@ -135,7 +135,7 @@ void UnfinishedMatch::MakeWay() {
 
 void UnfinishedMatch::KeepOwnFacts() {
   std::string& named = DataManager::Instance()->userData->unfinishedMatch;
-  // The match may be over, here or on another device, and another one have its place.
+  // The match may be over by now, here or on another device. Then the record may name another match, which must stay.
   if (const auto match = Read(named); match && match->TableId == GameData::Match().tableId) named = WriteJson(DataManager::DescribeMatch());
   DataManager::Instance()->SaveUserData();
 }
@@ -143,7 +143,7 @@ void UnfinishedMatch::KeepOwnFacts() {
 void UnfinishedMatch::Forget(bool wasOnThisDevice) {
   PreferenceManager::SetLastMatchState(std::nullopt);
   UserData& user = *DataManager::Instance()->userData;
-  if (wasOnThisDevice && user.HasUncompleteGame() && !IsOnThisDevice(user.lastUncompleteRoomId)) return;  // the other one is back already
+  if (wasOnThisDevice && user.HasUncompleteGame() && !IsOnThisDevice(user.lastUncompleteRoomId)) return;  // that match is back already
   const std::string waiting = wasOnThisDevice ? user.waitingMatch : "";
   const size_t end = waiting.find('\n');
   if (!waiting.empty()) SetWaiting("");
@@ -153,7 +153,7 @@ void UnfinishedMatch::Forget(bool wasOnThisDevice) {
     user.SetUnfinishedMatch("", "");
 }
 
-// As the result of the match, which no other device can be paid for then.
+// The refund has the name of the match's prize. So the player can't get the prize on another device as well.
 void UnfinishedMatch::GiveBack() {
   if (!DataManager::Instance()->userData->HasUncompleteGame()) return;
   const LudoGameStartData& match = GameData::Match();

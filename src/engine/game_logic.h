@@ -21,7 +21,7 @@ class GameLogic {
  public:
   GameLogic();
   virtual ~GameLogic();
-  // The latest one; none outside a match.
+  // The logic of the running match; null outside a match.
   static GameLogic* Running();
 
   virtual void InitLogic(std::shared_ptr<GameLogicCreator> creator, std::shared_ptr<GameLogicSetupData> setup, Ref<Board> matchBoard);

@@ -14,7 +14,7 @@
 namespace ludo {
 namespace {
 
-// Every device shows the steps first.
+// Seconds that devices usually need to show the steps. The time for the next decision starts after them.
 constexpr double usualShowingTime = 1.5;
 
 int64_t AskedIn(double seconds) { return std::llround((DataManager::Instance()->ServerTime() + seconds) * 1000); }
@@ -54,7 +54,8 @@ void LudoMatch::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex) {
     if (holderSeat && holderSeat->IsLeft()) leftPlayerSlotIndex = holderSlot;
     const int next = slot;
     if (playerLeft && leftPlayerSlotIndex != holderSlot) {
-      // Only the seat whose turn was to come leaves a gap. It may no longer count as the next one, now that it has left.
+      // The player who left didn't have the turn. That matters only if their turn would have been next, because then no device opens it.
+      // `next` may already be the seat after theirs.
       const int partsCount = std::max(room->BoardPartsCount(), 1);
       auto turnsUntil = [&](int seat) { return (seat - holderSlot + partsCount - 1) % partsCount; };
       if (!holder->TurnEnded || leftPlayerSlotIndex < 0 || turnsUntil(leftPlayerSlotIndex) > turnsUntil(next)) return;

@@ -19,7 +19,7 @@ class MatchLogic;
 // and all of this plays without a screen. `LudoGameController` adds one.
 class LudoMatch : public IPlayersProvider, public IPlayerStateProvider, public IStepHandler {
  public:
-  // None when there is none.
+  // Null while this device is in no match room.
   virtual std::shared_ptr<LudoNetworkGameRoom> MatchRoom() const = 0;
   virtual MatchLogic* Logic() const = 0;
 
@@ -58,9 +58,9 @@ class LudoMatch : public IPlayersProvider, public IPlayerStateProvider, public I
 
   // Whether turns go on by themselves just now.
   virtual bool CanGoOn() const { return true; }
-  // The match is over for this device's player, who is leaving it.
+  // Whether the match is over for this device's player, who is leaving it.
   virtual bool IsLeavingOthers() const { return false; }
-  // A seat of this device has taken an item of the race, but the service has not yet accepted the step.
+  // Called when a seat of this device has taken an item of the race. The service has not accepted the step yet.
   virtual void OnRaceItemTaken() {}
   // Gives a seat its place when all its tokens are home: right after the last step, or later by another device if the one that made the
   // step is gone.

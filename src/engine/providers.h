@@ -34,7 +34,7 @@ using PlayableTiles = OrderedMap<std::shared_ptr<TileData>, std::vector<int>>;
 class IPlayersProvider {
  public:
   virtual ~IPlayersProvider() = default;
-  // The seat of this slot; none when there is none.
+  // The seat of this slot; null when it has none.
   virtual Seat* GetPlayerBySlotIndex(int slotIndex) = 0;
   // All seats, in the order of their creation.
   virtual std::vector<Seat*> GetPlayers() = 0;
@@ -68,7 +68,7 @@ class IOwnerProvider {
  public:
   virtual ~IOwnerProvider() = default;
   virtual int GetOwnerSlotIndex() = 0;
-  // The local player of the room; none when there is none.
+  // The local player in the room; null outside a room.
   virtual std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() = 0;
 };
 
@@ -78,7 +78,7 @@ class IGameInfoProvider {
   virtual ~IGameInfoProvider() = default;
   virtual bool GameIsStarted() = 0;
   virtual bool IsGameStepPlaying() = 0;
-  // For a device that has missed how the turn's running decision began: how much of its time is over for all others, in seconds.
+  // How many seconds of the present decision's time are already over. 0 on a device that has seen the decision begin.
   virtual float GetMissedDecisionTime() = 0;
   // By finishing place.
   virtual const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& GetPrizedPlaceRewards() = 0;
@@ -93,14 +93,14 @@ class IGameInfoProvider {
   virtual std::string GetRoomConnectionType() = 0;
 };
 
-// What the room asks of the device it lives on.
+// What the room needs to know from its own device.
 class IRoomLocalState {
  public:
   virtual ~IRoomLocalState() = default;
   virtual std::string GetLocalPlayerUserId() = 0;
   virtual std::shared_ptr<PlayerData> GenerateRandomBotData(int index) = 0;
   virtual bool IsLocalPlayerSlotIndexSet() = 0;
-  // Whether this seat's tokens stand as the rules want them for a victory.
+  // Whether this seat has brought home as many tokens as the rules want.
   virtual bool HasFinished(int slotIndex) = 0;
 };
 
@@ -108,11 +108,12 @@ class IRoomLocalState {
 class IStepHandler {
  public:
   virtual ~IStepHandler() = default;
-  // Applies generated steps to the room and publishes them to everyone.
+  // Applies generated steps to the room and publishes them to all devices.
   virtual void SynchronizeGeneratedSteps(const Steps& steps) = 0;
 };
 
-// What the room tells the match, in calls made from inside property writes and arrivals: the match may write again while it is called.
+// What the room tells the match. These calls come while a property is written or arrives, and the match may write further properties in
+// them.
 class IRoomEventListener {
  public:
   virtual ~IRoomEventListener() = default;
@@ -165,12 +166,12 @@ class IRoomActionsHandler {
   virtual void UpdateTurnHolder() = 0;
   virtual void UpdateTokens() = 0;
   virtual void UpdatePlayerDynamic() = 0;
-  // Doubles the price of the seat's next reroll and publishes the changes that `roll` makes, both or neither. Calls back once the service
-  // has accepted them: never on a dead line.
+  // Doubles the price of the seat's next reroll and publishes the changes that `roll` makes, both or neither. Calls `onBought` once the
+  // service has accepted them. If the connection breaks before that, it never does.
   virtual void BuyReroll(int playerSlotIndex, const Callback<void()>& roll, Callback<void()> onBought) = 0;
   virtual void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles) = 0;
   virtual void UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) = 0;
-  // `bagType` is none for a reward that came without a bag.
+  // `bagType` is empty for a reward that came without a bag.
   virtual void AddPlayerReward(int playerSlotIndex, RewardType type, int value, std::optional<RewardType> bagType) = 0;
 };
 
@@ -186,11 +187,11 @@ class ITileInfoProvider {
   virtual std::vector<std::shared_ptr<TileData>> GetMovePath(int playerSlotIndex, int positionId, ETokenHolderType type,
                                                              int resultTilePositionId, ETokenHolderType resultTileType) = 0;
   virtual ELudoMoveType GetMoveType(int rollDiceCount, int unspentDiceCount) = 0;
-  // Where the seat's path turns into its finish column.
+  // The tile before the seat's start tile.
   virtual std::shared_ptr<TileData> GetConnectionTile(int playerSlotIndex) = 0;
 };
 
-// Whether the dice of a seat are to be tilted, for it or against it, by how its score stands to the best of the others.
+// Whether the dice help or hinder a seat. That depends on its score, compared with the best score of the other seats.
 class IRubberBandingInfoProvider {
  public:
   virtual ~IRubberBandingInfoProvider() = default;
@@ -235,7 +236,7 @@ class IPlayerController {
   virtual bool IsAutomatic() const { return true; }
   // Whether a person has a decision to make.
   virtual bool IsDeciding() const { return false; }
-  // Takes everything back that a person was offered.
+  // Takes back the choice that the player was offered.
   virtual void ResetActiveActions() {}
 };
 

@@ -9,7 +9,7 @@ class GameLogic;
 // Base of the rules that a match is made of.
 struct Rule : Data {
   LUDO_RECORD(Rule)
-  // The logic of the running match; none outside a match scene.
+  // The logic of the running match; null outside a match scene.
   static ludo::GameLogic* GameLogic();
 };
 

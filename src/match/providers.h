@@ -10,7 +10,8 @@ struct BaseTileData;
 enum class ChatMessageType;
 enum class EBotPersonalityType;
 
-// The small interfaces through which the seen parts of a match know each other. Those that it needs without a screen are the engine's.
+// The small interfaces through which the visible parts of a match know each other. Those that a match needs even without a screen are in
+// engine/providers.h.
 
 // From which side this device looks at the board.
 class IHostProvider {

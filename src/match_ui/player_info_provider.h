@@ -40,7 +40,7 @@ class IPlayerInfoProvider {
   virtual float GetPlayerTurnTime() = 0;
 };
 
-// A seat that the match display gives a panel, and whom the user can mute. It lasts as long as the scene.
+// A seat that has a panel in the match display, and that the user can mute. It lasts as long as the scene.
 class IShownSeat : public IPlayerInfoProvider {
  public:
   virtual const std::string& GetUserId() = 0;

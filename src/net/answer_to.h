@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// How a request to rooms or chat ends: as the client's event `answer` says, or with false when it was not even accepted or nothing comes in
-// time. Being its first parameter, the client lives as long as the task.
+// Waits for the answer to a request to rooms or chat, which the client's event `answer` brings. Ends with false when the request was
+// refused, or no answer has come in time. `client` is a parameter so that the client lives as long as the task.
 template <class Client>
 Task<bool> AnswerTo(Client& /*client*/, bool isAccepted, Event<bool>& answer) {
   if (!isAccepted) co_return false;

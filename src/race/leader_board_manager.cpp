@@ -30,7 +30,7 @@ Schedule::Window WindowOf(const std::shared_ptr<LeaderBoardData>& race, int64_t 
   return race && race->schedule && race->LeaderBoardConfig ? race->schedule->Occurs(now) : Schedule::Window{};
 }
 
-// Races follow each other with a pause at most. One that is further ahead was made while the phone had another date.
+// Races follow each other with one pause between them. A race that is further ahead was made while the phone had another date.
 bool IsOfAnotherDate(const LeaderBoardData& race, int64_t now) {
   if (!race.schedule || !race.schedule->Recurrence()) return false;
   const int64_t start = race.schedule->StartTime();
@@ -108,9 +108,9 @@ void LeaderBoardManager::InitData(bool instant, int64_t offset) {
 
 void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant, int64_t offset) {
   const int64_t now = RaceClock();
-  // What the player has begun there waits for its date.
+  // Drop races that were made while the phone had another date. One that the player has joined stays until that date.
   std::erase_if(ListLeaderBoardDatas(), [&](const auto& race) { return !race->IsUserJoinLeaderBoard && IsOfAnotherDate(*race, now); });
-  // A phone's date can be set back. The race that was run to its end in the meantime doesn't begin anew.
+  // If the phone's date was set back, a race that has already ended must not begin again.
   const int64_t untilLastEnd = DataManager::Instance()->userData->lastRaceEnd - now;
   bool isBlocked = untilLastEnd > 0 && untilLastEnd <= definition.schedule->Duration();
   for (const auto& race : ListLeaderBoardDatas()) {
@@ -125,7 +125,8 @@ void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant
   if (isBlocked) return;
 
   int64_t start = instant ? now : definition.schedule->StartTime();
-  // By the definition's calendar: the last race may have begun at another time, with the level that opens the races.
+  // Take the start from the definition's calendar. StartTime is that of the last race, which may have begun when the player reached the
+  // level that opens the races.
   if (!instant && definition.schedule->Recurrence()) {
     if (const Schedule::Window next = definition.schedule->NextReccurentOccurance(now); next.isOpen) start = next.start;
   }
@@ -157,7 +158,7 @@ bool LeaderBoardManager::ChooseCurrentRace() {
     Log::Warning("*** no lb found");
     return false;
   }
-  // The one that the player is in, until its prize is claimed. Another definition or date can have brought a second one.
+  // The race that the player has joined comes first, until its prize is claimed. Another definition or date can have added a second one.
   CurrentLeaderBoard = *std::ranges::min_element(races, {}, [now = RaceClock()](const auto& race) {
     const int64_t start = race->schedule->StartTime();
     return std::pair(!race->IsUserJoinLeaderBoard || start > now, start);
@@ -224,7 +225,7 @@ void LeaderBoardManager::StartLeaderBoardTimer() {
   if (leaderBoardUpdateTimer) return;
   leaderBoardUpdateTimer = std::make_unique<Timer>(1.0F, true, true, -1.0F);
   leaderBoardUpdateTimer->onTick.Add({this, [this](float time) {
-                                        // An error would end the timer, and with it every race of this run.
+                                        // An error would stop the timer, and then no race would go on until the app is started again.
                                         Guarded("The race", [&] { LeaderBoardTickHandler(time); });
                                       }});
 }

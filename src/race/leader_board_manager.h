@@ -10,10 +10,10 @@ namespace ludo {
 
 // Runs the leaderboard race, all of it on the device and by the server's clock: makes the player's next race from its definition, fills it
 // with simulated opponents, ranks the player among them, and pays the prize of a race that the player hasn't claimed in time. The races
-// themselves belong to the player and are saved with them. A restart ends the manager, whose timer and race are those of one run.
+// themselves belong to the player and are saved with them. After a restart of the app a new manager takes over.
 class LeaderBoardManager : public AManager<LeaderBoardManager> {
  public:
-  // The race that the player sees and plays. None until one has been chosen; one that is over stays until there is another.
+  // The race that the player sees and plays. Null until one has been chosen. A race that is over stays here until the next one is chosen.
   std::shared_ptr<LeaderBoardData> CurrentLeaderBoard;
   // Raised each second while a race runs or waits to be claimed, and once when that ends.
   Event<> onKnockoutRaceTimeChanged;
@@ -23,7 +23,7 @@ class LeaderBoardManager : public AManager<LeaderBoardManager> {
   void ResetCountForEvent() { CountReroll = CollectedObjectivePerGame = CountObjectiveSpawned = 0; }
 
   // Makes the next race when none runs or waits, settles those that are over, and chooses the current one. An `instant` race begins now
-  // instead of by its schedule; `offset` moves its start by so many seconds.
+  // instead of by its schedule. `offset` delays the start, in seconds.
   void InitData(bool instant, int64_t offset);
   // All races of the player.
   static DataList<LeaderBoardData>& ListLeaderBoardDatas();
@@ -39,15 +39,16 @@ class LeaderBoardManager : public AManager<LeaderBoardManager> {
   // Seconds until the race starts, once it is announced; else 0.
   float PreDurationTime() const;
 
-  // From now on the player's points count.
+  // The player joins the race: from now on their points count.
   void JoinLeaderBoard();
   // The player's points; 0 outside a race.
   int GetUserScore() const { return CurrentLeaderBoard ? CurrentLeaderBoard->GetUserPointsInLeaderBoard() : 0; }
   // Whether points count: the player has joined, and the race runs.
   bool IsPlayerRacing() const { return HasActiveLeaderBoard() && CurrentLeaderBoard->IsUserJoinLeaderBoard; }
-  // Adds points, if they count. They are kept by the player's next save, under a name if other devices can come to them too.
+  // Adds points, if they count; the player's next save contains them. If another device of the player could add the same points, give them
+  // a `name`, so that they count only once.
   void UpdateOwnerScore(int score, const std::string& name = "");
-  // Moves the artwork on, and pays the prize of a race that the player joined and let pass unclaimed.
+  // Moves on to the next artwork. If the player joined the race but didn't claim its prize in time, also pays the prize.
   void ClaimRewardLeaderBoard(const std::shared_ptr<LeaderBoardData>& data);
 
   void SendEventLBClicked() const;
@@ -57,7 +58,7 @@ class LeaderBoardManager : public AManager<LeaderBoardManager> {
   static bool IsLeaderBoardActive(const LeaderBoardData& data, int64_t currentTime);
   static bool IsLeaderBoardValid(const LeaderBoardData& data, int64_t currentTime);
   static void AddNextRace(LeaderBoardConfig& definition, bool instant, int64_t offset);
-  // Each says whether it left something to save.
+  // Both return whether there is something to save.
   bool DropInvalidRaces();
   bool ChooseCurrentRace();
 

@@ -17,8 +17,8 @@ namespace {
 // The lowest target, as a share of the highest.
 constexpr float PercentMaxPointOfBot = 0.5F;
 
-// Takes a player out of the pool. Who has the same face seems to be the same player, so one that has been seen comes again only once there
-// is no other, and the user's own last of all.
+// Takes a player out of the pool. Two players with the same picture would look like one person, so a picture comes again only when all
+// others have been used, and the user's own comes last.
 std::shared_ptr<PlayerData> Draw(DataList<PlayerData>& pool, std::set<std::string>& seen, const std::string& ownFace) {
   const auto isSeen = [&](const auto& player) { return seen.contains(player->avatarUrl); };
   if (std::ranges::all_of(pool, isSeen)) seen = {ownFace};

@@ -11,8 +11,8 @@ DataList<LeaderBoardPlayerData> Create(const LeaderBoardConfig& definition);
 // The points of an opponent with this target, `elapsed` seconds into a race of that `duration`.
 int PointsOnSchedule(const LeaderBoardConfig& definition, int maxPoint, float elapsed, float duration);
 
-// Gives the opponents of a race their points of this moment, or of its end once it is over. Those that chase the player are pulled towards
-// the player's on the way.
+// Gives the opponents of a race the points that they have now, or had at its end. While the race runs, the chasing opponents get points
+// close to the player's.
 void Advance(LeaderBoardData& race, int64_t now);
 
 }  // namespace ludo::race_opponents

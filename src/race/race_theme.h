@@ -10,7 +10,8 @@ namespace ludo {
 
 enum class ELeaderBoardType;
 
-// The artwork of a leaderboard race. Races take turns through five of them; the dialogs and the lobby's button all dress from here.
+// The artwork of a leaderboard race. There are five, which take turns. The dialogs and the lobby's button take their pictures and colours
+// from here.
 struct RaceTheme {
   std::string_view name;  // begins the names of its pictures
   std::string_view titleKey, collectKey;

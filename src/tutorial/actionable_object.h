@@ -9,7 +9,7 @@
 
 namespace ludo {
 
-// The layer to which the things of each layer are lifted; those of any other go to Highlight_Default.
+// Maps the layer of an object to the layer to which it is lifted. Objects on other layers are lifted to Highlight_Default.
 using HighlightLayersMap = std::map<SortingLayer, SortingLayer>;
 
 // Makes its object known to tutorial scripts under a key:
@@ -18,7 +18,7 @@ class AActionableObject : public Component {
  public:
   std::string key;
 
-  // Enters the object under this key as well; an earlier key keeps finding it.
+  // Registers the object under this key. An earlier key stays valid.
   void SetKey(std::string newKey);
   // Enters the object in the scene's TutorialConfig, unless the key is empty.
   virtual void AddActionableObject() = 0;
@@ -30,7 +30,7 @@ class AActionableObject : public Component {
 class AHighlightActionableObject : public AActionableObject {
  public:
   virtual void Highlight(const HighlightLayersMap& highlightLayersMap, bool allowClick) = 0;
-  // Puts it back.
+  // Puts the object back where it was.
   virtual void Reset() = 0;
 };
 
@@ -40,7 +40,7 @@ class UIActionableObject : public AActionableObject {
   void AddActionableObject() override;
 };
 
-// The same on the board.
+// A target on the board that steps point at or leave open to taps, without lifting it.
 class WorldActionableObject : public AActionableObject {
  public:
   void AddActionableObject() override;
@@ -58,10 +58,11 @@ class UIHighlightActionableObject : public AHighlightActionableObject {
   void Reset() override;
 };
 
-// A target of the board. Its parts go back to the layers they had when it was entered, so give it its parts before its key.
+// A target on the board that can be lifted. `SetKey` remembers the present layers of its parts, and `Reset` puts the parts back there. So
+// set the parts before the key.
 class WorldHighlightActionableObject : public AHighlightActionableObject {
  public:
-  // Makes `object` a target with all that is drawn on and below it, unless it is one under this key already.
+  // Makes `object` a target together with everything that is drawn on and below it, unless it already is the target for this key.
   static void AddTo(SceneObject& object, const std::string& key);
 
   void SetSpriteRenderers(const std::vector<SpriteRenderer*>& parts) { spriteRenderers.assign(parts.begin(), parts.end()); }

@@ -5,7 +5,7 @@
 namespace ludo {
 namespace {
 
-// The picture points to the right, and its tip is where it points at.
+// The picture points to the right. `tip` is the point of the picture that touches the target, as a fraction of its size.
 SceneObject& BuildPointer(SceneObject& parent, const char* name, const char* picture, const char* clip, Vec2 size, Vec2 tip) {
   SceneObject& pointer = theme::Box(parent, name, {});
   Image& image = theme::Picture(pointer, "Picture", picture, size);

@@ -18,10 +18,10 @@ class TutorialBubble : public Component {
     SpritePtr ButtonImage;
   };
 
-  // Builds one below the lobby's top bar, hidden.
+  // Builds a hidden bubble below the lobby's top bar.
   static TutorialBubble& Build(SceneObject& parent);
 
-  // It makes way for dialogs and comes back behind them.
+  // Hides the bubble while a dialog is open.
   void OnUpdate() override;
   void Show(const TutorialBubbleParameters& parameters);
   void Hide();

@@ -21,12 +21,12 @@ struct TutorialTarget {
   bool isWorldObject = false;     // a thing of the board
 };
 
-// What the tutorial knows of a scene: the objects that scripts name by keys, the interface that it keeps from taking taps, and the
-// overlay that darkens all but what a step highlights. Targets enter themselves (see AActionableObject) and are never taken out.
+// What the tutorial knows of a scene: the objects that scripts name by keys, the controls that a step can keep from taking taps, and the
+// overlay that darkens everything but the highlighted objects. Targets register themselves (see AActionableObject) and are never removed.
 class TutorialConfig : public AMonoSingleton<TutorialConfig> {
  public:
-  // Builds one as the last child of `parent`, whose overlay darkens what stands before it. `controls` gets a canvas group: it holds all
-  // that a step keeps from taking taps. Dialogs that must work during a step stand outside it.
+  // Builds one as the last child of `parent`. Its overlay darkens what was built before it. `controls` must hold everything that a step can
+  // keep from taking taps, and gets a canvas group for that. Dialogs that must work during a step stand outside `controls`.
   static TutorialConfig& Build(SceneObject& parent, SceneObject& controls);
   // Lets a bubble or a hand stand in front of the overlay and of all that is highlighted.
   static void BringToFront(SceneObject& object);
@@ -45,7 +45,7 @@ class TutorialConfig : public AMonoSingleton<TutorialConfig> {
 
   void AddActionableWorldObject(const std::string& key, SceneObject& object) { actionableWorldObjects[key].push_back(object); }
   void AddActionableUIObject(const std::string& key, SceneObject& object) { actionableUIObjects[key].push_back(object); }
-  // The first object of that key that still exists. A key of the board is never looked for in the interface.
+  // The first object with this key that still exists. If the board has the key, the interface isn't searched.
   TutorialTarget FindTarget(const std::string& key, TutorialTarget::Among among = TutorialTarget::Among::All) const;
   // None for an unknown key.
   SpritePtr FindImage(const std::string& key) const;

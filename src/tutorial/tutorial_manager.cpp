@@ -107,7 +107,7 @@ void TutorialManager::StartNextStep() {
   stepConditions.clear();
   stepHideConditions.clear();
   SetStepIndex(currentStepIndex + 1);
-  const std::shared_ptr<TutorialStepData> step = currentStep;  // its own events may end it and begin the next
+  const std::shared_ptr<TutorialStepData> step = currentStep;  // a copy, because the step's own events may end it and begin the next
   tutorialCommonFunctionalityProvider->TutorialStepReached(step->order);
   stepPlaying = true;
   if (step->delay > 0)
@@ -129,7 +129,7 @@ void TutorialManager::EndStep() {
   FinishStep();
 }
 
-// What was collected during a timed step stays: it belongs to the next one.
+// Conditions that were reported during a step with a duration are kept, because they count for the start of the next step.
 void TutorialManager::FinishStep() {
   const std::shared_ptr<TutorialStepData> step = currentStep;
   const bool isLast = !nextStep;

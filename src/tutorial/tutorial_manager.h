@@ -11,34 +11,35 @@ namespace ludo {
 class CanvasGroup;
 
 // Leads the player through a tutorial script, from scene to scene, and says which matches are for training. The game reports what happens
-// with `TriggerEvent`; that starts and ends the steps. What a step shows and does is carried out by the controller of the loaded scene,
-// which also stores how far the player has come.
+// with `TriggerEvent`, which starts and ends the steps. The controller of the loaded scene carries out what a step shows and does, and
+// stores the player's progress.
 class TutorialManager : public AManager<TutorialManager> {
  public:
-  // What the steps of a script can have done.
+  // The events that a step of a script can fire.
   static constexpr const char *DoNextMoveEventName = "doNextMove", *ShakeCameraEventName = "shakeCamera",
                               *ShowBoardPathEventName = "showBoardPath", *ShowBoardChestEventName = "showBoardChest",
                               *HideBoardPathEventName = "hideBoardPath", *ShowLocationUnlockEventName = "showLocationUnlock",
                               *ShowLocationActiveEventName = "showLocationActive", *StartNextGameEventName = "startNextGame";
-  // What the button of a bubble can do.
+  // What a tap on a bubble's button can do.
   static constexpr const char *EndStepOnClickEventName = "endStepOnClick", *RerollCompletedEventName = "rerollCompleted";
-  // The key of a token: this and its number, counted on from seat to seat.
+  // The key of a token is this prefix and the token's number. The numbers go on from seat to seat.
   static constexpr const char* TokenIdFormat = "Token_";
 
-  // Takes a script and goes on behind the step completed last.
+  // Loads a script, which goes on after the last completed step.
   void InitTutorial(DataList<TutorialStepData> script, int completedStepOrder, int reachedOrder, bool tutorialPassed);
-  // The lobby, or the match, serves the script from now on.
+  // From now on the lobby, or the match, carries out the steps.
   void InitTutorialFunctionalityProvider(ITutorialCommonFunctionalityProvider& common, ITutorialLobbyFunctionalityProvider& lobby);
   void InitTutorialFunctionalityProvider(ITutorialCommonFunctionalityProvider& common, ITutorialGameFunctionalityProvider& game);
-  // From now on steps begin; only the first call of a run counts.
+  // Lets the steps begin. Only the first call in a run of the app has an effect.
   void StartTutorial();
-  // Reports something that the running step, or the next one, may wait for. What no step waits for just now is forgotten.
+  // Reports that something has happened for which the playing step or the next one may be waiting. If neither is, the report is ignored.
   void TriggerEvent(ETutorialStepCondition condition);
-  // Counts the first step that this and the earlier reasons allow to skip as completed, with all before it. False when there is none.
+  // Looks for the first step that may be skipped for this condition and those given in earlier calls. Counts this step and all before it as
+  // completed. False when no step can be skipped.
   bool SkipTutorialSteps(ETutorialStepCondition stepCondition);
-  // Leaves the rest of the script out, for this run.
+  // Ends the tutorial for this run of the app.
   void SetTutorialInactive();
-  // Has the scene do one of the named events; others, and those of another scene, do nothing.
+  // Makes the scene carry out one of the events named above. An unknown event, or one of another scene, does nothing.
   void FireEvent(const std::string& eventName);
 
   // There are steps left to play.
@@ -47,10 +48,10 @@ class TutorialManager : public AManager<TutorialManager> {
   const TutorialStepData* PlayingStep() const { return stepPlaying ? currentStep.get() : nullptr; }
   // Whether the next step can't begin before this is reported.
   bool IsWaitingFor(ETutorialStepCondition condition) const;
-  // Whether a tutorial match may make its next move by itself: while the next step waits for something.
+  // Whether a tutorial match may make its next move by itself. It may while the next step is waiting for a condition.
   bool CanPlayGameNextStep() const;
 
-  // Hides what a tutorial match does without.
+  // Hides the parts of the match screen that a tutorial match doesn't need.
   void HideInMatchUI();
   // Takes the bubble of the current step away.
   void HideBubble();
@@ -60,9 +61,9 @@ class TutorialManager : public AManager<TutorialManager> {
   void RestrictTouchesToWorld();
   void BlockAllTouches();
 
-  // No match has been finished yet.
+  // Whether the player hasn't finished any match yet.
   static bool IsFirstTrainingMatch();
-  // The player's first matches, which are made easy.
+  // Whether this is one of the player's first matches, which are made easy.
   static bool ShouldPlayTrainingMatches();
 
   void OnUpdate() override;
@@ -95,9 +96,10 @@ class TutorialManager : public AManager<TutorialManager> {
   DataList<TutorialStepData> steps;
   int currentStepIndex = -1;
   std::shared_ptr<TutorialStepData> currentStep, nextStep;
-  int reachedStepOrder = -1;  // of a step that an earlier run began and didn't complete
+  int reachedStepOrder = -1;  // the step that an earlier run began and didn't complete
   bool isTutorialActive = false, tutorialStarted = false, stepPlaying = false;
-  // Collected toward the end of the playing step or, while none plays or its time decides, toward the start of the next.
+  // The conditions reported so far. They count for the end of the playing step. If no step is playing, or the playing step ends by its
+  // duration, they count for the start of the next step.
   Conditions stepConditions;
   Conditions stepHideConditions, skipConditions;
   RoutineHandle stepTimer, bubbleDelayTimer;

@@ -21,7 +21,7 @@ void LetInterfaceTakeTaps(bool takesTaps) {
 void TutorialManager::PresentStep() {
   const std::shared_ptr<TutorialStepData> step = currentStep;
   FireEvents(step->startEvents);
-  if (PlayingStep() != step.get()) return;  // one of them has ended it
+  if (PlayingStep() != step.get()) return;  // one of the events has ended the step
   if (step->bubble && step->bubble->delay > 0)
     StartWait(&TutorialManager::bubbleDelayTimer, step->bubble->delay, &TutorialManager::ShowBubble);
   else if (step->bubble)
@@ -55,7 +55,7 @@ void TutorialManager::ShowBubble() {
   tutorialCommonFunctionalityProvider->ShowBubble(request);
 }
 
-// A bubble whose target wasn't found stands where those without one do, so both kinds are hidden.
+// A bubble whose target wasn't found is shown like a bubble without a target. So both kinds are hidden.
 void TutorialManager::HideBubble() {
   if (!currentStep || !currentStep->bubble) return;
   if (!currentStep->bubble->target.empty()) PopupManager::Instance()->Hide<TutorialHintPopUp>(0);

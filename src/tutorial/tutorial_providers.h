@@ -9,13 +9,13 @@ namespace ludo {
 
 enum class ETutorialStepType;
 
-// What a step's bubble says, and where it stands.
+// The text and the place of a step's bubble.
 struct TutorialBubbleRequest {
   Ref<SceneObject> targetObject;  // none: the bubble belongs to nothing on the screen
   bool fullScreen = false;
   bool worldObject = false;  // the target is a thing of the board
   float offset = 0, width = 0;
-  float pointNormalizedPosition = 0;  // where along its edge the bubble has its arrow
+  float pointNormalizedPosition = 0;  // where the arrow stands along the bubble's edge
   std::string text;
   SpritePtr image;
   Color color;  // of the image
@@ -34,32 +34,33 @@ class ITutorialCommonFunctionalityProvider {
   virtual SceneObject* ShowHand(SceneObject& target, bool worldObject) = 0;
   virtual void RemovePointer(SceneObject* pointer) = 0;
   virtual void SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType) = 0;
-  // A step has begun; a step that can be gone on from is done.
+  // Called when a step has begun, and when a checkpoint has been completed. The next run of the app goes on from there.
   virtual void TutorialStepReached(int stepOrder) = 0;
   virtual void TutorialStepCompleted(int stepOrder, bool isLastStep) = 0;
 };
 
-// What the tutorial needs of a match besides.
+// What the tutorial also needs from a match.
 class ITutorialGameFunctionalityProvider {
  public:
   virtual ~ITutorialGameFunctionalityProvider() = default;
-  // The way of a token around the board, drawn over it.
+  // Draws the way that a token takes around the board.
   virtual void ShowBoardPath() = 0;
   // The prize, in the middle of the board.
   virtual void ShowBoardChest(bool isAnimationPlaying) = 0;
   virtual void HideBoardPath() = 0;
-  // Lets the turn go on with this die, or any with 0, and only with this token, or any with -1.
+  // Lets the turn go on. `diceValue` is the number that will be rolled, or 0 for any. `clickableTokenId` is the only token that the player
+  // may move, or -1 for any.
   virtual void DoNextGameMove(int diceValue, int clickableTokenId) = 0;
   virtual void ShakeCamera() = 0;
 };
 
-// What the tutorial needs of the lobby besides.
+// What the tutorial also needs from the lobby.
 class ITutorialLobbyFunctionalityProvider {
  public:
   virtual ~ITutorialLobbyFunctionalityProvider() = default;
-  // The first city is opened and builds itself up.
+  // Opens the first city and plays the animation in which it appears.
   virtual void ShowLocationUnlock() = 0;
-  // It gets its name, and the button with which the player goes on.
+  // Shows the city's name and the button with which the player goes on.
   virtual void ShowLocationActive() = 0;
   virtual void StartNextGame() = 0;
 };

@@ -5,13 +5,15 @@
 
 namespace ludo {
 
-// Lifts its interface object over what dims the screen, for a while: it gives the object a canvas of its own and takes that away again.
+// Draws its interface object in front of the tutorial's overlay for a while. For this it gives the object a canvas of its own, and later
+// removes it.
 class UIDynamicCanvas : public Component {
  public:
-  // Adds a canvas, a tap receiver and a canvas group to the object, as far as they are missing. Only a new group heeds `allowClick`.
+  // Adds a canvas, a tap receiver and a canvas group to the object, unless it has them. `allowClick` only has an effect on a new canvas
+  // group.
   void Initialize(SortingLayer layer, int order, bool allowClick);
   void Highlight();
-  // Removes those three, also the ones the object had before, and then itself.
+  // Removes all three, even if the object had them before, and then this component.
   void Reset();
 
   void OnEnable() override;

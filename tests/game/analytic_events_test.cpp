@@ -18,7 +18,7 @@
 namespace ludo {
 namespace {
 
-// A player whose events arrive.
+// A player whose events reach the analytics service.
 class AnalyticEventsTest : public testing::Test {
  protected:
   AnalyticEventsTest() {
@@ -33,7 +33,7 @@ class AnalyticEventsTest : public testing::Test {
     AnalyticEvents::SendEvent("test");
     return analytics->events.back();
   }
-  // What the next second of play reports.
+  // What the game reports in the next second of play.
   std::string Milestones(double time) {
     analytics->events.clear();
     AnalyticEvents::CheckTimerEvents(time);
@@ -120,7 +120,7 @@ TEST_F(AnalyticEventsTest, MilestonesAreReportedOnce) {
   EXPECT_EQ(Milestones(301), "");
   EXPECT_EQ(Milestones(451), "d0_playtime_7.5 ");
   clock->Advance(int64_t{86'400} * 1'000'000);
-  PreferenceManager::Store().Delete("d0_playtime_5");  // too late for it now
+  PreferenceManager::Store().Delete("d0_playtime_5");  // now it is too late to report this one
   EXPECT_EQ(Milestones(452), "D1_reached ");
 }
 

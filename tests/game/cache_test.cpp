@@ -39,7 +39,8 @@ std::shared_ptr<UserCollectionItemModel> NewItem(const std::string& id, int coun
   return item;
 }
 
-// What the database doesn't tell apart or doesn't keep: absent and empty lists, the order numbers of cities, the parents of its texts.
+// The configuration without what the database doesn't store: the difference between absent and empty lists, the order numbers of cities,
+// and the player's starting record.
 std::string Comparable(const ConfigDataModel& config) {
   auto copy = Clone(config);
   for (auto& room : copy->RoomCities) room->Order = 0;
@@ -61,7 +62,7 @@ TEST(ConfigCache, TheWholeConfigurationComesBack) {
   EXPECT_EQ(cache.GetConfigDataVersion(), config->ConfigModel->configDataVersion);
   EXPECT_EQ(stored->UserStartingDataModel->Coins, config->UserStartingDataModel->Coins);
   EXPECT_FALSE(stored->UserStartingDataModel->UserTokenDataModels.empty());
-  // The stored form sorts some lists; apart from that both must be equal to the letter.
+  // The database sorts some lists. Apart from that, the two must be identical.
   auto byId = [](auto& a, auto& b) { return a->Id < b->Id; };
   for (auto* one : {config.get(), stored.get()}) {
     std::ranges::stable_sort(one->Chests.Edit(), byId);
@@ -99,10 +100,10 @@ TEST(ConfigCache, ChestsUnderOneIdKeepTheirOwnRewards) {
   auto config = std::make_shared<ConfigDataModel>();
   config->Chests = {chest()};
   config->RoomCities = {std::make_shared<RoomDataModel>(), std::make_shared<RoomDataModel>()};
-  config->RoomCities[0]->UnlockRewardChest = std::make_shared<ChestDataModel>();  // told by its id alone
+  config->RoomCities[0]->UnlockRewardChest = std::make_shared<ChestDataModel>();  // stored only by its id
   config->RoomCities[0]->UnlockRewardChest->Id = "chest";
   config->RoomCities[1]->UnlockRewardChest = chest();
-  // A feature that names itself must not send the reader in circles.
+  // A feature that contains itself must not put the reader into an endless loop.
   auto feature = std::make_shared<FeatureDataModel>(), same = std::make_shared<FeatureDataModel>();
   feature->Id = same->Id = "feature";
   feature->SubFeatures = {same};
@@ -127,7 +128,7 @@ TEST(ConfigCache, AFailedSaveLeavesTheOldConfiguration) {
   cache.SaveConfigDataModel(*config);
   const std::string before = WriteJson(*cache.GetConfigDataModel()->RoomCities->back());
   database.DropTable(UserDataModel::Class());
-  database.Execute("CREATE VIEW UserDataModel AS SELECT 1");  // the last table to be written, where nothing can be
+  database.Execute("CREATE VIEW UserDataModel AS SELECT 1");  // the last table to be written, which now can't be written
   config->ConfigModel->configDataVersion = 99;
   for (const auto& city : config->RoomCities) city->Id = "another " + *city->Id;
   EXPECT_THROW(cache.SaveConfigDataModel(*config), DataError);
@@ -191,7 +192,7 @@ TEST(PlayerCache, TheTemplateOfANewPlayerStaysApart) {
   EXPECT_TRUE(cache.GetUserDataModel(true)->UnlockedRooms.IsAbsent());
 }
 
-// The cache in a running app that keeps its files in a folder of its own.
+// The cache in a running app, with a data folder of its own.
 class CacheServiceTest : public testing::Test {
  protected:
   CacheServiceTest() { Device::SetDataFolder(folder.string()); }
@@ -224,7 +225,7 @@ TEST_F(CacheServiceTest, WritesWaitForTheWorkerAndKeepTheirOrder) {
   EXPECT_EQ(CacheService::GetUserDataModel(false)->Level, 3);
   EXPECT_EQ(CacheService::GetUserDataModel(false)->DailyGiftRemainingTime, 30);
   while (!CacheService::GetDbManager()->RunningTaskExist()) engine.RunFrame();
-  CacheService::SaveUserLevel(4);  // reading holds writes back too
+  CacheService::SaveUserLevel(4);  // while a read is running, writes have to wait too
   EXPECT_EQ(Await(reading)->ConfigModel->configDataVersion, 99);
   EXPECT_EQ(CacheService::GetUserDataModel(false)->Level, 4);
   EXPECT_EQ(CacheService::GetUserDataModel(true)->Level, 1) << "the next new player's";
@@ -246,7 +247,7 @@ TEST_F(CacheServiceTest, AChangeOfAccountLeavesNothingOfThePlayer) {
   CacheService::SaveUserLevel(2);
   CacheService::DropTables();  // waits for the running save
   EXPECT_FALSE(CacheService::CheckUserExists());
-  CacheService::SaveUserData(NewPlayer(), false);  // the game runs on for a moment
+  CacheService::SaveUserData(NewPlayer(), false);  // the game still runs for a moment, and saves again
   EXPECT_FALSE(CacheService::CheckUserExists()) << "nothing that a kill could leave behind";
   CacheService::CloseConnection();
 

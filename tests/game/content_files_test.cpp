@@ -18,7 +18,7 @@
 namespace ludo {
 namespace {
 
-// A copy of the configuration in which somebody makes mistakes.
+// A copy of the configuration into which the tests put mistakes.
 class ContentFilesTest : public testing::Test {
  protected:
   ContentFilesTest() {
@@ -38,7 +38,7 @@ class ContentFilesTest : public testing::Test {
   }
 
   struct Member {
-    size_t end = 0, depth = 0, outer = 0;  // where its name ends in the text; in how many objects, and in which member of the first
+    size_t end = 0, depth = 0, outer = 0;  // end of its name; number of objects around it; number of the top-level member that contains it
     int line = 0;
   };
   static std::vector<Member> MembersOf(const std::string& json) {
@@ -57,7 +57,7 @@ class ContentFilesTest : public testing::Test {
       outer += depth == 1;
       const std::string name = json.substr(start + 1, i - start - 1);
       if (depth == 1) hasIds = name.ends_with("Map");
-      // Hints have their texts for names, and some lists the ids of records, of which `content-check` itself knows whether they exist.
+      // Hints have sentences for names, and some maps have record ids. `content-check` itself tests whether those records exist.
       if (name.find(' ') == name.npos && !(hasIds && depth == 2)) members.push_back({i, depth, outer, line});
     }
     return members;
@@ -74,7 +74,7 @@ TEST_F(ContentFilesTest, EachMisspeltMemberIsNamedWithItsPlace) {
     if (!entry.is_regular_file()) continue;
     const std::string text = ReadFile(entry.path()).value(), name = entry.path().lexically_relative(assets.Root()).string();
     const std::vector<Member> members = MembersOf(text);
-    // All of one depth in the same part at once, as none of them is inside another.
+    // Misspells all members at the same depth of one part together, because none of them contains another.
     std::map<std::pair<size_t, size_t>, std::vector<Member>> turns;
     for (const Member& member : members) turns[{member.outer, member.depth}].push_back(member);
     for (const auto& [turn, together] : turns) {
@@ -96,7 +96,7 @@ TEST_F(ContentFilesTest, EachMisspeltMemberIsNamedWithItsPlace) {
   EXPECT_GT(count, 1000);
 }
 
-// Whatever reads like the name of a picture must be known as one.
+// Every text that looks like the name of a picture must be checked as one.
 TEST_F(ContentFilesTest, EachPictureThatDoesNotExistIsNamedWithItsPlace) {
   const std::regex picture("\"[a-z_]+/[a-z0-9_/$A-Z]+(?=\")");
   for (const auto& entry : std::filesystem::recursive_directory_iterator(assets.Root() / "config")) {
@@ -108,7 +108,7 @@ TEST_F(ContentFilesTest, EachPictureThatDoesNotExistIsNamedWithItsPlace) {
     int number = 1;
     for (std::string line; std::getline(lines, line); number++) {
       const std::string place = name + ":" + std::to_string(number) + ":";
-      if (line.find("\":") == line.npos) continue;  // the rest of a list, which has the place of its member
+      if (line.find("\":") == line.npos) continue;  // the rest of a list; its mistakes are reported at the line of its member
       std::set<std::string> different;
       for (std::sregex_iterator one(line.begin(), line.end(), picture), end; one != end; one++) different.insert(one->str());
       EXPECT_GE(std::ranges::count_if(mistakes, [&](const std::string& one) { return one.starts_with(place); }), std::ssize(different))

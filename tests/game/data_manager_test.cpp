@@ -23,7 +23,7 @@
 namespace ludo {
 namespace {
 
-// A run with the packaged configuration loaded and a new player in it.
+// An app life with the packaged configuration and a new player.
 class DataManagerTest : public testing::Test {
  protected:
   DataManagerTest() {
@@ -93,7 +93,7 @@ TEST_F(DataManagerTest, ExperienceTurnsIntoLevels) {
   EXPECT_EQ(data.GetUserLevelProgress(150).count, "50/200");
   EXPECT_FLOAT_EQ(data.GetUserLevelProgress(150).value, 0.25F);
 
-  // Levels that cost nothing, or no levels at all, must not hang the game.
+  // Levels that need no experience, or a configuration without levels, must not put the game into an endless loop.
   SetLevels({100, 0});
   data.userData->level = 1;
   EXPECT_EQ(ReachedWith(5000), Levels({2}));
@@ -143,7 +143,7 @@ TEST_F(DataManagerTest, TheLobbyIsToldWhatAMatchGave) {
   data.isFirstTrainingMatch = false;
   data.StoreRewardsToShowInLobby({Reward(RewardType::Coin, 5), Reward(RewardType::Coin, 6), Reward(RewardType::EventCurrency, 3), key});
   auto shown = data.userData->GetUserRewardsFromLastGame();
-  ASSERT_EQ(shown.size(), 2);  // event currency means nothing without a race
+  ASSERT_EQ(shown.size(), 2);  // without a race, event currency isn't shown
   EXPECT_EQ(shown[0]->rewardValue, 11);
   EXPECT_EQ(shown[1]->collectionItem, key->collectionItem);
   data.userData->ClearLastRoomRewards();
@@ -198,7 +198,7 @@ TEST_F(DataManagerTest, AnotherDefaultModeTakesThePlaceOfTheFirst) {
   data.ApplyDefaultPlayerMode();
   EXPECT_EQ(user.playerMode, PlayerModeType::FourPlayers);
 
-  // A mode that doesn't exist changes nothing, not even a choice that is out of reach by now.
+  // The name of a mode that doesn't exist changes nothing, even if the present mode is locked now.
   data.GetPlayerModeData(PlayerModeType::FourPlayers)->unlockLevel = 99;
   data.SetDefaultPlayerMode("5 Players");
   data.ApplyDefaultPlayerMode();

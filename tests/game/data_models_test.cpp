@@ -19,7 +19,7 @@ std::shared_ptr<T> Model(MaybeText id = {}) {
   return model;
 }
 
-// Catches what a table of fields can get wrong: two members of one name, a marker or sort key that the children lack.
+// Finds mistakes in the tables of fields: two members with the same name, or a marker or sort key that the child records don't have.
 TEST(DataModels, EveryTableOfFieldsIsSound) {
   for (const RecordClass* recordClass : RecordClass::All()) {
     if (!recordClass->IsA(DataModel::Class())) continue;

@@ -30,7 +30,7 @@ bool Holds(const DataList<T>& list, const std::shared_ptr<T>& record) {
   return std::ranges::find(list, record) != list.end();
 }
 
-// A copy whose records still point into the built-in configuration would change it for the next start.
+// If the copy still pointed to records of the built-in configuration, it would change them for the next start.
 TEST_F(DataRecords, ACopyRefersOnlyToItself) {
   ConfigData& config = *DataManager::Instance()->configData;
   ASSERT_NE(&config, EmbeddedDataManager::Instance()->ConfigData().get());
@@ -65,7 +65,7 @@ TEST_F(DataRecords, ACopyRefersOnlyToItself) {
         EXPECT_TRUE(Holds(config.gameModesData, mode) && Holds(config.gameboardRewardsDataList, rewards));
     }
   }
-  // The collections stand in the navigation bar with the very features that count their news.
+  // The navigation bar must contain the same feature records that count the news of the collections.
   auto collections = config.navigationBarFeatures[1];
   EXPECT_TRUE(std::ranges::find(collections->subFeatures, config.diceCollectionFeature) != collections->subFeatures.end());
   for (const auto& entry : DataManager::Instance()->userData->userDiceDatas)
@@ -83,7 +83,7 @@ TEST_F(DataRecords, BeforeLoadingOnlyTheBuiltInSectionsAreThere) {
   EXPECT_EQ(config.playerColorAssets[0]->mainColor, Color::Hex(0xE5383B));
 }
 
-// Optional parts of the backend's answer may be missing everywhere.
+// Any optional part of the backend's answer may be missing.
 TEST_F(DataRecords, EmptyModelsMakeEmptyRecords) {
   DataManager::Instance();
   auto chest = std::make_shared<ChestData>();
@@ -204,11 +204,11 @@ TEST_F(DataRecords, SchedulesOpenAndComeAgain) {
   EXPECT_EQ(daily->NextReccurentOccurance(13 * day + 7200).start, 14 * day);
   EXPECT_FALSE(daily->HasInstance(5 * day).isOpen);
 
-  // Without a duration a window lasts until the next one, also when asked at its very first second.
+  // A window without a duration lasts until the next one begins, also when the time is its very first second.
   auto weekly = MakeSchedule(4 * day, 0, 0, "FREQ=WEEKLY");
   EXPECT_EQ(weekly->NextReccurentOccurance(11 * day).end, 18 * day);
   EXPECT_TRUE(weekly->HasInstance(11 * day).isOpen);
-  // A rule that is used up leaves its last window open.
+  // After the last repetition of a rule, the last window stays open.
   EXPECT_EQ(MakeSchedule(day, 0, 0, "FREQ=DAILY;COUNT=2")->HasInstance(5 * day).start, 2 * day);
   EXPECT_TRUE(MakeSchedule(day, 0, 0, "every day")->Occurs(2 * day).isOpen);
 }
@@ -222,7 +222,7 @@ TEST_F(DataRecords, RecurrenceRulesJumpToAnyTime) {
        {Case{"FREQ=WEEKLY;INTERVAL=2", 4, 20007, 19996, 20010}, Case{"FREQ=DAILY;INTERVAL=3", 10, 20001, 19999, 20002},
         Case{"FREQ=MONTHLY;BYDAY=1SA", 0, 20000, 19973, 20001}, Case{"FREQ=YEARLY;BYMONTH=2;BYMONTHDAY=29", 1000, 20000, 19782, 21243},
         Case{"FREQ=WEEKLY", 0, 20000, 19996, 20003}, Case{"RRULE:FREQ=HOURLY;INTERVAL=72", 10, 20001, 19999, 20002},
-        // From a Friday: the Sunday of that very week is the first.
+        // Starting on a Friday, the Sunday of the same week is the first one.
         Case{"FREQ=WEEKLY;INTERVAL=2;BYDAY=SU", 20854, 20857, 20856, 20870},
         Case{"FREQ=WEEKLY;INTERVAL=2;BYDAY=SU;COUNT=3", 20854, 20871, 20870, 20884},
         Case{"FREQ=WEEKLY;INTERVAL=2;BYDAY=SU;WKST=SU", 20854, 20864, 20863, 20877}}) {

@@ -39,14 +39,14 @@ TEST(Death, BeforeAWriteLeavesWhatTheDiskHeldUntilThen) {
   EXPECT_EQ(game.User().coins, 100);
 }
 
-// Something that changes what the player owns. `Check` looks at a later start, and may go on there with what was left open.
+// An event that changes what the player owns. `Check` runs after the next start, and may complete there what was interrupted.
 struct Story : LobbyStage {
   virtual void Prepare() = 0;
   virtual void Happen() = 0;
   virtual void Check() = 0;
 };
 
-// Tells a story again and again, and ends the app before its first write, before its second and so on, until it comes to its end.
+// Repeats a story. The first time, the app dies before its first write, then before its second, and so on, until the story is completed.
 template <class AnyStory>
 void DieBeforeEachWrite() {
   for (int write = 1;; write++) {
@@ -210,7 +210,7 @@ struct MatchEnd : MatchStory {
 };
 TEST(Death, AtAMatchsEndPaysThePrizeOrLeavesTheMatch) { DieBeforeEachWrite<MatchEnd>(); }
 
-// `hasOwnRooms` also covers what is played against people: the rooms are then saved with the rest.
+// With `hasOwnRooms`, this also covers matches against people. Their rooms are then saved together with the rest.
 struct Reroll : MatchStory {
   static constexpr int Gems = 20;
   static bool IsOffered() { return HasBegun() && GameViewController::Instance()->PlayerPanels().front()->RerollTimerActive(); }
@@ -237,12 +237,12 @@ struct OnlineMatchEnd : MatchStory {
     StartInLobby({.coins = Coins});
     StartMatch({.playersCount = 2, .gameType = EGameType::Multiplayer});
     WaitUntil(HasBegun, 60);
-    coinsAfter = Coins + Fee();  // the opponent's
+    coinsAfter = Coins + Fee();  // the fee that the opponent has paid
   }
   void Happen() override {
     Match()->CurrentRoom()->AddFinishedPlayer(Match()->OwnerPlayer()->SlotIndex);
     const auto hasEnded = [this] {
-      engine.WaitForWorker();  // the rooms would hear of a dead app in the next frame
+      engine.WaitForWorker();  // otherwise, in the next frame, the rooms would still get messages from the dead app
       return HasDied() || DialogManager::Instance()->Get<GameFinishDialog>();
     };
     WaitUntil(hasEnded, 10);
@@ -253,7 +253,7 @@ struct OnlineMatchEnd : MatchStory {
 };
 TEST(Death, AtAnOnlineMatchsEndKeepsTheSeatUntilThePrizeIsSafe) { DieBeforeEachWrite<OnlineMatchEnd>(); }
 
-// Who quits keeps what the board has given, which only the room knows until then.
+// A player who quits keeps what they have picked up on the board. Until then, only the room knows of it.
 struct QuittingOnline : MatchStory {
   int coinsAfter = 0;
   void Prepare() override {

@@ -16,7 +16,7 @@ TEST(JournalTest, KnowsANameForAsLongAsItMatters) {
   EXPECT_EQ(journal.After(7).size(), 1U);
   EXPECT_EQ(Journal{journal.After(7)}.MissingFrom(journal.unheard)[0]->Name, "a");
 
-  // Years without a network: each prize comes with its price.
+  // Years of matches without a network. Each prize also has a fee.
   journal.Add("invitation-ben", {{"Coin", 100}}, 7);
   for (int match = 0; match < 5000; match++) {
     journal.Add("prize-" + std::to_string(match) + "/fee", {{"Coin", -2}}, 7);
@@ -27,7 +27,7 @@ TEST(JournalTest, KnowsANameForAsLongAsItMatters) {
   for (const auto& gain : journal.After(7)) sum += gain->What["Coin"];
   EXPECT_EQ(sum, 15'101);
 
-  // Years with one.
+  // Years of saves with a network.
   for (int save = 8; save < 2000; save++) journal.Add(std::to_string(save), {}, save);
   EXPECT_EQ(journal.unheard.size(), Journal::Told);
   EXPECT_EQ(journal.heard.size(), Journal::Kept);
@@ -35,8 +35,8 @@ TEST(JournalTest, KnowsANameForAsLongAsItMatters) {
   EXPECT_TRUE(journal.Has("invitation-ben")) << "nobody is invited twice";
 }
 
-// One player on three devices, a backend, and all that can go wrong between them, with the rule and nothing else: the newer copy is the
-// player, and gets what has come to the other since they parted.
+// One player with three devices and a backend, and everything that can go wrong between them. It tests only this rule: the newer copy of
+// the record counts, and gets the gains that the other copy has had since the two separated.
 class Story {
  public:
   explicit Story(uint32_t seed) : random(seed) {
@@ -62,7 +62,7 @@ class Story {
           device.isDiskFull = !device.isDiskFull;
           Keep(device);
           break;
-        case 2:  // a kill
+        case 2:  // the app is killed
           device.copy = device.disk;
           device.isRunning = false;
           break;
@@ -75,7 +75,7 @@ class Story {
     }
   }
 
-  // Once everything works, the account has each thing once that anybody still had.
+  // When everything works again, the account must contain exactly once each gain that any device or the backend still had.
   void ExpectEachThingOnce() {
     std::set<std::string> alive;
     const auto see = [&](const Copy& copy) {
@@ -101,7 +101,7 @@ class Story {
     Journal journal;
   };
   struct Device {
-    std::optional<Copy> copy, disk;  // none: a guest
+    std::optional<Copy> copy, disk;  // none: the device has a guest
     bool isOnline = true, isDiskFull = false, isRunning = false, hasBegunOffline = false;
   };
   struct Backend {
@@ -128,7 +128,7 @@ class Story {
     if (device.isOnline && !device.hasBegunOffline) device.copy->number++;
     Keep(device);
   }
-  // What the backend does with a save.
+  // The backend's rule for a new save.
   void TakeSave(size_t from, const Copy& save) {
     auto& [account, late, holder, departures] = backend;
     if (from == holder && save.number >= account.number) {

@@ -15,14 +15,14 @@
 namespace ludo {
 namespace {
 
-// Marks every city with the version, so that a mixture of two saves shows.
+// Writes the version into every city, so that a mixture of two saves can be recognised.
 void SetVersion(ConfigDataModel& config, int version) {
   config.ConfigModel->configDataVersion = version;
   for (auto& city : config.RoomCities) city->MinEntryFee = version;
   for (auto& chest : config.Chests) chest->Price = version;
 }
 
-// Saves one state after the other until it is killed.
+// Saves one version after the other until the process is killed.
 [[noreturn]] void SaveForEver(const std::filesystem::path& file, int report) {
   {
     Database database(file);

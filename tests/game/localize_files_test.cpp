@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-// Everything that a pattern finds in a text, sorted, so that a translation may use another order.
+// Everything in a text that matches the expression, sorted, because a translation may use another order.
 std::string AllOf(const std::string& text, const std::regex& regex) {
   std::vector<std::string> found;
   for (std::sregex_iterator one(text.begin(), text.end(), regex), end; one != end; ++one) found.push_back(one->str());
@@ -73,9 +73,9 @@ TEST_F(LocalizeFilesTest, EveryLanguageHasEveryTextInOnePiece) {
   }
 }
 
-// Texts that read the same in English are one text under several keys.
+// If two keys have the same text in English, they must have the same text in the other languages, too.
 TEST_F(LocalizeFilesTest, ATextReadsTheSameUnderAllItsKeys) {
-  const std::string singular = "tokenWinZumvek";  // other languages count: one token, two tokens
+  const std::string singular = "tokenWinZumvek";  // other languages distinguish one token from two
   for (Language language : Localize::GetSupportedLanguages()) {
     const LocalizeTexts texts = Read(Localize::GetLanguageCode(language, LanguageCode::NONE));
     std::map<std::string, std::string> translations;
@@ -86,7 +86,7 @@ TEST_F(LocalizeFilesTest, ATextReadsTheSameUnderAllItsKeys) {
   }
 }
 
-// A key that the code asks for but no file has would be shown to players as it stands.
+// If no file has a key that the code uses, the player would see the key itself.
 TEST_F(LocalizeFilesTest, TheTextsThatTheCodeAsksForAreThere) {
   for (Language language : Localize::GetSupportedLanguages()) {
     std::string key = "!!" + EnumName(language);
@@ -99,7 +99,7 @@ TEST_F(LocalizeFilesTest, TheTextsThatTheCodeAsksForAreThere) {
 #undef LUDO_EXPECT_KEY
 }
 
-// The English wording of the fixed texts stands in the code as well; the two must not drift apart.
+// The English version of the fixed texts is also in the code. Both must be the same.
 TEST_F(LocalizeFilesTest, FixedTextsReadAsInTheCode) {
 #define LUDO_COMPARE_FIXED_TEXT(Name, key, text) \
   if (english.contains(key)) {                   \

@@ -15,7 +15,7 @@ TEST(MatchRecordsTest, TravelUnderOneLetterNames) {
   EXPECT_EQ(WriteJson(TurnHolderPlayerData(3)), R"({"a":3,"b":[],"c":[],"d":[],"e":false,"f":0,"g":0})");
   EXPECT_EQ(PlayerDynamicData(0, 0, 3, true).ToString(), "()");
 
-  // A rolled die loses its type on the way, also for who wrote it.
+  // The type of a rolled die isn't sent. So it is missing even on the device that has rolled it.
   auto die = ReadRecord<DiceResultData>(WriteJson(DiceResultData(DiceType::Golden, 6, ERollType::After6)));
   EXPECT_EQ(die->Type, DiceType::Default);
   EXPECT_EQ(die->Value, 6);
@@ -48,7 +48,7 @@ TEST(MatchRecordsTest, StepsKeepTheirKindsAndOrder) {
   EXPECT_EQ(used.PlayerSlotIndex, 1);
   EXPECT_EQ(read[4]->ToString(), "(Number=7,PlayerSlotIndex=2)");
 
-  // Only steps may come out of a list of steps, whatever a stranger writes into it.
+  // A list of steps may only contain steps, whatever another device sends.
   EXPECT_THROW(ReadJson<Steps>(R"({"$type":"AStep[], Main","$values":[{"$type":"TokenData, Main","a":0}]})", JsonForm::Typed), DataError);
   EXPECT_THROW(ReadJson<Steps>(R"({"$type":"AStep[], Main","$values":[{"$type":"Nothing, Main"}]})", JsonForm::Typed), DataError);
 }

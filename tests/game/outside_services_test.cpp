@@ -20,7 +20,7 @@ namespace {
 
 using Statuses = OrderedMap<std::string, bool>;
 
-// One app life with services whose answers the test decides on.
+// One app life with outside services whose answers the test sets.
 class OutsideServicesTest : public testing::Test {
  protected:
   OutsideServicesTest() {
@@ -65,7 +65,7 @@ TEST_F(OutsideServicesTest, TheGateOpensOnceAndKeepsItsVisitors) {
 
   runtime->answer = CloudRuntime::Status::Available;
   {
-    // Whoever is gone by then is not called.
+    // A callback isn't called when its owner has been destroyed.
     SceneObject& visitor = SceneObject::New("Visitor");
     cloud->Init({&visitor, note('!')}, note('z'));
     visitor.DestroyNow();

@@ -27,7 +27,7 @@ class PreferenceManagerTest : public testing::Test {
     engine.emplace(std::make_shared<VirtualClock>());
     Device::SetDataFolder(folder);
   }
-  // What a life that is started now would find, while this one goes on.
+  // The preferences that the next life would find if it started now.
   Preferences OnDisk() {
     engine->WaitForWorker();
     Database database(folder + "/cache.db");
@@ -101,7 +101,7 @@ TEST_F(PreferenceManagerTest, IsWrittenAtTheEndOfAFrameAndWhenTheAppLeaves) {
   engine->RunFrame();
   EXPECT_EQ(OnDisk().GetInt("turn_number"), 4);
 
-  // Whatever others write down when they hear of the pause is kept as well, in whichever order they hear of it.
+  // Preferences that other components write when they are told of a pause must be stored too, in whatever order the components are told.
   struct Writer : Component {
     void OnAppPause(bool paused) override {
       if (paused) PreferenceManager::SetAppPausedTime(12.5);

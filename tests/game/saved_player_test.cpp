@@ -26,7 +26,7 @@ namespace {
 
 using SavedPlayerTest = GameStage;
 
-// Without a network nothing but the device's own cache can bring it back.
+// Without a network, only the device's own cache can restore it.
 TEST_F(SavedPlayerTest, AllThatRewardsGaveIsThereAfterAKill) {
   StartInLobby({.coins = 500, .gems = 7, .isOnline = false});
   DataManager& data = *DataManager::Instance();
@@ -70,7 +70,7 @@ TEST_F(SavedPlayerTest, TheBackendHearsOfNothingThatTheDiskLacks) {
   EXPECT_EQ(Backend().Player(id)->Coins, 510);
 }
 
-// Fills whatever facts a record says it has, so that a new one is here without being named. Returns them as text.
+// Fills all fields that a record describes, so that new fields are tested without being named here. Returns them as text.
 std::string Facts(Record& record, bool fill) {
   std::string facts;
   int number = 1000;
@@ -154,7 +154,7 @@ TEST_F(FullDiskTest, EndsNoFlowAndTheProgressReachesTheBackend) {
   }
 }
 
-// The backend knows what she has paid, and the disk has neither what she rolled for it nor the next match.
+// The backend knows what Anna has paid. But the full disk has neither the reroll that she paid for nor the next match.
 TEST_F(FullDiskTest, GivesBackWhatAMatchHasCostThatIsLost) {
   const auto match = [] { return dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()); };
   const auto hasBegun = [&] { return match() && match()->IsGameStarted() && match()->OwnerPlayer(); };
@@ -200,7 +200,7 @@ TEST_F(FullDiskTest, GivesBackWhatAMatchHasCostThatIsLost) {
   EXPECT_EQ(User().coins, coins);
 }
 
-// Neither the disk nor the backend has the prize, and the room has long been closed when the player comes back.
+// Neither the disk nor the backend has stored the prize, and the room has been closed for a long time when the player comes back.
 TEST_F(FullDiskTest, KeepsAPrizeThroughALongPause) {
   StartInLobby({.coins = 1000});
   StartMatch({.playersCount = 2, .gameType = EGameType::Multiplayer});

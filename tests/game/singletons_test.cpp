@@ -52,7 +52,7 @@ TEST_F(CoreTest, SingletonsAreMadeOnceAndSurviveOrNot) {
   EXPECT_EQ(before->Kind(), 0);
   Scenes::Load("Lobby");
   Frames(1);
-  // The newcomer goes with its whole object; the scene's controller takes the place of the old one.
+  // The second service is destroyed together with its object, but the controller of a new scene replaces the old one.
   EXPECT_EQ(Service::Instance(), service);
   EXPECT_EQ(Scenes::FindActive("Second service"), nullptr);
   EXPECT_EQ(Controller::Instance()->Kind(), 1);
@@ -120,7 +120,7 @@ TEST_F(CoreTest, TimerTicksCountsDownAndPauses) {
   EXPECT_EQ(completions, 1);
   EXPECT_NEAR(sum, 1, 0.05);
 
-  // The time away is reported in one tick.
+  // After a pause, the whole time is reported in one tick.
   Timer ticker(1, true, true, -1);
   listen(ticker);
   clock->Advance(60'000'000);

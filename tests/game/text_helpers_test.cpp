@@ -8,7 +8,7 @@
 namespace ludo {
 namespace {
 
-// An envelope with any length written on it.
+// A packed text whose header contains any given length.
 std::string Envelope(uint32_t length, std::span<const uint8_t> member) {
   std::vector<uint8_t> bytes;
   for (int shift = 0; shift < 32; shift += 8) bytes.push_back(static_cast<uint8_t>(length >> shift));

@@ -18,7 +18,7 @@
 namespace ludo {
 namespace {
 
-// What a configuration, an app or a server of another age doesn't know.
+// Content from an older or newer configuration, app or server that this app doesn't know.
 class UnknownContentTest : public LobbyStage {
  public:
   using Content = ConfigDataModel;
@@ -40,7 +40,7 @@ class UnknownContentTest : public LobbyStage {
     reward->Init(FindConfiguredItem(itemId), count);
     DataManager::Instance()->GiveRewardsToUser({reward});
   }
-  // The backend's record as it lies there, whatever this version can read of it.
+  // The record as it was sent to the backend, including what this version can't read.
   std::string SavedText() { return Backend().Asked("save_user_data").back().body; }
 };
 
@@ -105,7 +105,7 @@ TEST_F(UnknownContentTest, APlayerWhoseCitiesAreAllGonePlaysInTheFirst) {
   EXPECT_EQ(User().coins, 1000);
 }
 
-// Whatever one section of the configuration has become, or all of them, there is a game.
+// Whatever has changed in one section of the configuration, or in all of them, the game must start.
 TEST_F(UnknownContentTest, NoConfigurationKeepsThePlayerOut) {
   const auto startsWith = [this](const std::function<void(Content&)>& change) {
     UseBackend(BackendWith(change));
@@ -226,7 +226,7 @@ TEST_F(UnknownContentTest, WhatANewerAppHasSavedComesBackFromAnOlderOne) {
   EXPECT_EQ(saved["userAnalyticsData"]["finishedGameModes"], decltype(newer)({{"Quick", 3}, {"Sprint", 3}}));
   EXPECT_EQ(saved["boards"], text["boards"]);
 
-  // An update can know the member that an older app has kept.
+  // After an update, the app knows a member that the older app could only keep as text.
   End(Ending::Quit);
   CacheService::GetDbManager()->Execute(
       R"(UPDATE UserDataModel SET UnheardJson='[{"name":"old"}]', OthersJson='{"journal":[{"name":"new"}],"boards":1}')");

@@ -61,7 +61,7 @@ TEST_F(UtilTest, CountsDaysOnTheRightClock) {
   EXPECT_EQ(TimeStamp::CompareTimeInSecondsUTC(0), 0);
   EXPECT_EQ(TimeStamp::CompareTimeInSecondsUTC(midnight * 1000 - 2500), 2);
 
-  EXPECT_FALSE(Util::CheckIsDayZeroPassed());  // nothing stored yet
+  EXPECT_FALSE(Util::CheckIsDayZeroPassed());  // the time of the first start isn't stored yet
   PreferenceManager::SetFirstAppLaunchTime(TimeStamp::Second());
   clock->Advance(86'399 * second);
   EXPECT_FALSE(Util::CheckIsDayZeroPassed());

@@ -56,7 +56,7 @@ Routine SayOnce(Wait wait, std::string what) {
 
 TEST_F(LoopTest, FrameKeepsItsOrder) {
   Scenes::Register("Second", [](SceneObject& root) {
-    // Made in the reverse of their turn.
+    // Created in the opposite order to that in which they are updated.
     root.Add<Speaker<UpdateOrder::Dialogs>>([](auto& s) { s.name = "dialog"; });
     root.Add<Speaker<UpdateOrder::Default>>([](auto& s) { s.name = "other"; });
     root.Add<Speaker<UpdateOrder::BoardTaps>>([](auto& s) { s.name = "taps"; });
@@ -144,7 +144,7 @@ TEST_F(LoopTest, RoutinesStopWaitAndFailAlone) {
   Frames(2);
   EXPECT_FALSE(host.own.IsRunning());
   Frames(5);
-  // Whoever waits for a routine goes on in the same moment, not a frame later.
+  // A routine that waits for another one goes on in the same frame in which that ends.
   EXPECT_EQ(trace, (std::vector<std::string>{"still running to the next wait", "inner", "outer"}));
   EXPECT_EQ(errors.lines, (std::vector<std::string>{"[Routines] broken step"}));
 

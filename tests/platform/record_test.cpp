@@ -21,7 +21,7 @@ struct Thing : Record {
 
 struct Coin : Thing {
   LUDO_RECORD(Coin)
-  uint8_t Value = 0;  // takes the JSON name of Thing::Type
+  uint8_t Value = 0;  // has the same JSON name as Thing::Type
   Metal Kind = Metal::Silver;
   float Weight = 0;
   bool IsHeavy() const { return Weight > 1; }
@@ -29,7 +29,7 @@ struct Coin : Thing {
 
 struct Bag : Thing {
   LUDO_RECORD(Bag)
-  MaybeText Id;  // hides the one of Thing
+  MaybeText Id;  // hides Thing::Id
   MaybeText Name;
   int64_t Opened = 0;
   double Size = 0;

@@ -46,11 +46,11 @@ std::shared_ptr<Row> NewRow(MaybeText id, int order) {
   return row;
 }
 
-// A folder of its own for each test, gone afterwards.
+// Gives each test a folder of its own, which is deleted afterwards.
 class Storage : public testing::Test {
  protected:
   const TemporaryFolder temporary;
-  const std::filesystem::path folder = temporary.path / "data";  // not there yet
+  const std::filesystem::path folder = temporary.path / "data";  // doesn't exist yet
 };
 
 TEST_F(Storage, RecordsComeBackFromTheDatabaseInTheirOrder) {

@@ -11,7 +11,7 @@
 
 namespace ludo {
 
-// A port of this machine that leads to another one, as if that were far away.
+// Connects a port of this machine to another port, with a delay, as if the other end were far away.
 class FarLine {
  public:
   FarLine(uint16_t target, std::chrono::milliseconds oneWay) : target(target), oneWay(oneWay) {
@@ -45,7 +45,7 @@ class FarLine {
       pipes.emplace_back([this, near, far] { Carry(far, near); });
     }
   }
-  // Messages that are sent while another is under way arrive together with it: good enough for questions and answers.
+  // Messages that are sent while another is under way arrive together with it. That is good enough for requests and their answers.
   void Carry(int from, int to) const {
     char bytes[1 << 14];
     for (ssize_t count; (count = recv(from, bytes, sizeof bytes, 0)) > 0;) {

@@ -44,7 +44,8 @@ struct GameStage::World {
   std::vector<GameStage*> devices;
   AppLife* running = nullptr;  // none: the first device's
 
-  // A life that runs keeps the state of the first device, so running it once more leads back there.
+  // `AppLife::Run` exchanges the state of that life with the first device's. So running the life that already runs leads back to the first
+  // device.
   void RunIn(AppLife* life, const std::function<void()>& action) {
     if (life == running) return action();
     AppLife* const before = running;
@@ -54,7 +55,7 @@ struct GameStage::World {
     });
     running = before;
   }
-  // Every engine moves the clock on once a frame.
+  // Each engine moves the shared clock on in each of its frames.
   void ShareTime() { clock->SetFrameMicros(frameMicros / std::max<int64_t>(std::ssize(devices), 1)); }
 };
 
@@ -62,24 +63,24 @@ struct GameStage::World {
 struct GameStage::Storage {
   explicit Storage(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-  // The folder as it is at the moment of death, which replaces the real one when the app has ended.
+  // A copy of the folder from the moment of the app's death. It replaces the folder after the app has ended.
   std::filesystem::path Remains() const { return folder.string() + ".remains"; }
   bool Admits() {
     if (writesToLive > 0 && --writesToLive == 0) {
       std::filesystem::copy(folder, Remains(), std::filesystem::copy_options::recursive);
       for (const auto& [log, content] : keptLogs) {
-        // One that has begun anew was kept whole before.
+        // If SQLite has begun this log anew since, it has told the disk to keep the old content first.
         const std::filesystem::path left = Remains() / log;
         constexpr size_t header = 32;
         if (ReadFile(left).value_or("").substr(0, header) == content.substr(0, header)) ReplaceFile(left, content);
       }
       isDead = true;
-      // The frame still runs to its end, but nobody hears of the dead.
+      // The frame still runs to its end, but a dead app can't send anything.
       if (Engine::Exists() && Engine::Get().IsMainThread()) Device::SetNetwork(Reachability::NotReachable);
     }
     return !isFull;
   }
-  // SQLite adds to its logs, and tells the disk to keep them only when it empties them. The game's own database asks for more.
+  // SQLite appends to its logs, but only asks the disk to keep them when it empties them. The game's own database always asks for that.
   void NoteLogs() {
     keptLogs.clear();
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
@@ -97,9 +98,9 @@ struct GameStage::Storage {
   const std::filesystem::path folder;
   std::atomic<bool> isFull = false, isDead = false;
   std::atomic<int> writesToLive = 0;
-  std::map<std::filesystem::path, std::string> keptLogs;  // of the databases, when the battery is about to die
+  std::map<std::filesystem::path, std::string> keptLogs;  // the databases' logs, saved when the battery is about to die
 
-  // Those of all devices of the process, by the beginning of their files' names.
+  // Calls `Admits` for each write of any device in this process. The file's path tells which device it is.
   static void Watch(const std::shared_ptr<Storage>& storage) {
     static std::mutex mutex;
     static std::vector<std::weak_ptr<Storage>> all;
@@ -116,7 +117,7 @@ struct GameStage::Storage {
 
 namespace {
 
-// In memory where the system offers that: the game waits for the disk at every save.
+// In memory if possible, because the game waits for the disk at every save.
 std::filesystem::path DataFolderPrefix(int process) {
   const std::filesystem::path memory = "/dev/shm";
   return (is_directory(memory) ? memory : std::filesystem::temp_directory_path()) / ("ludo-stage-" + std::to_string(process) + "-");
@@ -210,7 +211,7 @@ void GameStage::Frames(int count) {
   while (count-- > 0)
     for (GameStage* device : world->devices)
       world->RunIn(device->life, [device] {
-        // Nobody hears of the dead.
+        // A dead app can't send anything.
         if (device->HasDied() && Device::Network() != Reachability::NotReachable) Device::SetNetwork(Reachability::NotReachable);
         const auto shiftDate = [&](int64_t micros) {
           if (micros == 0) return;
@@ -219,7 +220,7 @@ void GameStage::Frames(int count) {
         };
         shiftDate(device->dateError);
         device->engine.RunFrame();
-        device->engine.WaitForWorker();  // else the speed of the machine would choose when others see what it has done
+        device->engine.WaitForWorker();  // otherwise the machine's speed would decide when other devices see the result
         shiftDate(-device->dateError);
       });
 }
@@ -281,12 +282,12 @@ bool GameStage::WaitForFirstScreen(double limit) {
 }
 
 void GameStage::End(Ending ending, double secondsAway) {
-  if (!HasDied()) CacheService::SaveNow();  // what a test has done since the last frame belongs to it
+  if (!HasDied()) CacheService::SaveNow();  // also saves what the test has changed since the last frame
   if (ending == Ending::Killed || HasDied()) engine.Kill();
   NewLife();
   storage->Bury();
   clock->Advance(static_cast<int64_t>(secondsAway * 1e6));
-  NewLife();  // one that hasn't seen that time pass
+  NewLife();  // a new engine, because the last one would notice the time that has passed
   Device::SetDataFolder(folder);
 }
 
@@ -352,7 +353,7 @@ void GameStage::StartMatch(const MatchSetup& match) {
 }
 
 void GameStage::ComeBackFromMatch(const MatchPrize& prize) {
-  // The lobby that stands must not see it happen.
+  // Leaves the lobby first, because an open lobby would react to the prize at once.
   Scenes::Register("Away", [](SceneObject&) {});
   Scenes::Load("Away");
   Frames();

@@ -24,16 +24,16 @@ struct PreparedPlayer {
   int exp = 0;  // within the level
   int coins = 1000, gems = 20;
   int cities = 1;                              // unlocked, from the first on
-  std::string city;                            // that the lobby shows, as "accra"; empty: the last one unlocked
+  std::string city;                            // shown in the lobby, as "accra"; empty: the last one unlocked
   std::map<std::string, int> items;            // keys and shards, by the collectible's id
-  std::vector<std::string> acquired;           // dice and tokens that are the player's, by id
-  std::vector<std::string> equipped;           // a die and a token that they play with
+  std::vector<std::string> acquired;           // ids of the dice and tokens that the player owns
+  std::vector<std::string> equipped;           // ids of the die and the token with which the player plays
   int finishedMatches = 5;                     // past the training matches, and before the first ad
-  int gains = 0;                               // of which the journal has the names: "old-0" and so on
-  std::shared_ptr<LeaderBoardDataModel> race;  // that they have joined
+  int gains = 0;                               // the journal lists so many, with the names "old-0" and so on
+  std::shared_ptr<LeaderBoardDataModel> race;  // the race that the player has joined
   bool isTutorialPassed = true;
   bool hasWon = true;
-  int secondsToDailyGift = 0;              // online the backend knows better
+  int secondsToDailyGift = 0;              // with a network, the backend's countdown replaces this
   std::map<std::string, Scalar> abValues;  // by remote key; the player takes part in these tests
   bool isOnline = true;
   uint64_t seed = 1;
@@ -48,8 +48,8 @@ struct MatchPrize {
   std::map<std::string, int> items;  // keys and shards, by id
 };
 
-// A device with the whole real game on it, for tests, snaps and benches: as a fixture to derive from, or as a plain variable. It has a data
-// folder of its own, which outlives the app's lives, and at first nothing runs on it.
+// A device with the whole real game on it, for tests, snaps and benches: as a fixture to derive from, or as a plain variable. At first
+// nothing runs on it. A life is one run of the app, from its launch to its end. The device's data folder outlives the app's lives.
 //   GameStage game;
 //   game.StartInLobby({.level = 5, .coins = 300});
 //   game.Tap("Play");
@@ -64,15 +64,15 @@ class GameStage : public AppTest {
   // --- starting ---
   // Starts the game as this player and waits until the lobby has settled.
   void StartInLobby(const PreparedPlayer& player = {});
-  // Starts the game with what the device holds, at first nothing, agrees to the consent form and waits for the lobby or a match.
+  // Starts the game with the data that the device has, at first none, agrees to the consent form and waits for the lobby or a match.
   void Start();
-  // The steps of those two, for tests that do something between them.
+  // The single steps of these two functions, for tests that do something in between.
   void Prepare(const PreparedPlayer& player);
   void Launch();
   bool WaitForFirstScreen(double limit = 30);
 
   // --- ending ---
-  enum class Ending { Quit, Killed };  // nobody is told of a kill
+  enum class Ending { Quit, Killed };  // a killed app gets no notice, and can't save anything more
   // Ends the app and lets so many seconds pass. `Start` or `Launch` comes next.
   void End(Ending ending, double secondsAway = 0);
   // Both end the app and start it again.
@@ -80,12 +80,12 @@ class GameStage : public AppTest {
   void Kill(double secondsAway = 0);
 
   // --- the surroundings, which last through lives ---
-  // The backend and the rooms of all devices, with the faults that a test can give them.
+  // The backend and the rooms that all devices use. A test can make them fail.
   TestBackend& Backend();
-  // Another one from the next launch on, as one with a changed configuration.
+  // Uses another backend from the next launch on, for example one with a changed configuration.
   void UseBackend(std::shared_ptr<TestBackend> backend);
-  // From the next launch on this device plays as plain `./play` does: alone, in rooms inside the app, which its database keeps. `Backend()`
-  // stays its backend, but the rooms there are those of the others.
+  // From the next launch on, this device plays as plain `./play` does: alone, in rooms inside the app, which are kept in its database. It
+  // still uses `Backend()`, but not the rooms there.
   bool hasOwnRooms = false;
   // Takes the network away or brings it back, at once.
   void SetOnline(bool isOnline);
@@ -96,26 +96,26 @@ class GameStage : public AppTest {
   // The app dies right before its `number`th write from now on (1: the next), also in the middle of a frame: what it does after that
   // reaches neither the disk nor the network. End it with `Kill` once `HasDied` says so.
   void DieBeforeWrite(int number);
-  // The same by an empty battery, which also takes what databases write from now on without asking the disk to keep it.
+  // The same, but the battery is empty. Everything is lost, too, that databases write from now on without asking the disk to keep it.
   void LosePowerBeforeWrite(int number);
   bool HasDied() const;
-  // How far this device's date is ahead of that of everybody else, in seconds.
+  // Sets how far this device's date is ahead of the backend's and the other devices' date, in seconds.
   void SetDateError(double seconds) { dateError = static_cast<int64_t>(seconds * 1e6); }
-  // Of all devices; at first 60.
+  // The frame rate of all devices, which is 60 at first.
   void SetFramesPerSecond(int rate);
-  // Of the game's chance, from the next launch on.
+  // The seed of the game's random numbers, from the next launch on.
   void SetSeed(uint64_t newSeed) { seed = newSeed; }
   const std::filesystem::path& Folder() const { return folder; }
-  // Clears up after a process that has crashed.
+  // Deletes the folders of a process that has crashed.
   static void RemoveFoldersOf(int process);
   // Called at each launch, before the game starts.
   std::function<void()> onEveryLife;
 
   // --- short cuts ---
-  // Hands a match over as the set-up screens do, and waits for its scene. `TappingPlayer` can play it.
+  // Prepares a match as the set-up screens do, and waits for its scene. `TappingPlayer` can play it.
   void StartMatch();
   void StartMatch(const MatchSetup& match);
-  // Books a won match and enters the lobby anew, which then has all of it to show.
+  // Credits the prize of a won match and enters the lobby, which then presents everything.
   void ComeBackFromMatch(const MatchPrize& prize);
 
   // Whether the lobby waits for a tap and no dialog is open.
@@ -130,7 +130,7 @@ class GameStage : public AppTest {
   static int CountOf(const std::string& itemId);
   static bool IsInLobby();
 
-  // Other devices get their frames too.
+  // Runs frames on all devices.
   void Frames(int count = 1) override;
 
  private:
@@ -149,8 +149,8 @@ class GameStage : public AppTest {
   uint64_t seed;
 };
 
-// One more device in the world of a stage: the same clock, backend and rooms. All devices run whenever one of them waits, and `errors`
-// holds those of all. It must end before the stage does.
+// One more device for a stage, with the same clock, backend and rooms. Whenever one device waits, all of them run. `errors` contains those
+// of all devices. It must end before the stage does.
 //   OtherDevice ben(game);
 //   ben.Do([](GameStage& his) { his.StartInLobby({.name = "Ben"}); });
 class OtherDevice {
@@ -158,9 +158,9 @@ class OtherDevice {
   explicit OtherDevice(GameStage& first);
   ~OtherDevice();
 
-  // Singletons, preferences and fingers are this device's while `action` runs.
+  // Runs `action` on this device, with its singletons, preferences and input.
   void Do(const std::function<void(GameStage& device)>& action);
-  // The same for a question without arguments, whose answer it hands back.
+  // The same for a function that returns something.
   template <class Question>
   auto Ask(Question question) {
     decltype(question()) answer{};

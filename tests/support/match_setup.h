@@ -8,7 +8,7 @@ namespace ludo {
 
 enum class EGameType;
 
-// What a test lets the game play, see GameStage::StartMatch.
+// The match that GameStage::StartMatch starts.
 struct MatchSetup {
   std::string gameMode = "Quick";  // by its name on screen
   int playersCount = 4;
@@ -16,7 +16,7 @@ struct MatchSetup {
   uint64_t seed = 1;
 };
 
-// This seat has all its tokens at home at once, as every device sees, and gets its place.
+// Brings all tokens of this seat home at once. All devices see that, and the seat gets its place.
 void BringHome(int slotIndex);
 
 }  // namespace ludo

@@ -6,7 +6,7 @@
 #include "core/ui/dialog_manager.h"
 #include "platform/outside/analytics.h"
 
-// Questions to the device that runs, whichever stage it stands on.
+// Functions that ask the device that is running at the moment, whichever GameStage it belongs to.
 namespace ludo {
 
 template <class Dialog>
@@ -14,7 +14,7 @@ bool IsDialogOpen() {
   return DialogManager::Instance()->Get<Dialog>() != nullptr;
 }
 
-// What this life of the app has told the analytics: all of it, or the events of one name.
+// The events that this run of the app has sent to analytics: all of them, or those with one name.
 inline std::vector<LocalAnalytics::Event>& SentEvents() { return dynamic_cast<LocalAnalytics&>(Outside<Analytics>::Get()).events; }
 inline std::vector<LocalAnalytics::Event> SentEvents(std::string_view name) {
   std::vector<LocalAnalytics::Event> events = SentEvents();

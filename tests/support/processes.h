@@ -15,7 +15,7 @@ namespace ludo {
 // Another program of this build. It is killed when its owner ends, however that ends.
 class ChildProcess {
  public:
-  // All that it prints goes to the file `output`. It may open so many files, or as many as this program.
+  // Everything that it prints goes to the file `output`. `files` limits how many files it may open; 0: the same limit as for this program.
   ChildProcess(const std::string& program, std::vector<std::string> arguments, std::filesystem::path output, size_t files = 0);
   ChildProcess(const ChildProcess&) = delete;
   ~ChildProcess();
@@ -49,7 +49,7 @@ class ServerProcess {
     Start();
   }
 
-  // Again after an end, with the same port and data. Waits until it is ready, and throws when it never is.
+  // Starts the server again after it has ended, with the same port and data. Waits until it is ready, and throws when it never is.
   void Start();
   ChildProcess* operator->() { return &*process; }
   uint16_t Port() const { return port; }

@@ -33,7 +33,7 @@ RawClient::RawClient(uint16_t port, std::string address)
     this->address.clear();
   }
   const sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
-  // A failure shows at the first write.
+  // If this fails, the first write fails too.
   (void)connect(socket, reinterpret_cast<const sockaddr*>(&server), sizeof server);
 }
 
@@ -120,7 +120,7 @@ bool RawClient::NextFrame() {
 }
 
 RoomsMessage RawClient::Greeting(const std::string& userId) {
-  static const std::string version = LudoNetworkGameSettings::Load()->AppVersion;  // that of the players whom it is to meet
+  static const std::string version = LudoNetworkGameSettings::Load()->AppVersion;  // the version of the players whom this client meets
   return {.kind = RoomsMessage::Kind::Connect,
           .table = {{"appId", "ludo"}, {"appVersion", version}, {"region", "local"}, {"userId", userId}}};
 }

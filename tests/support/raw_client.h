@@ -12,18 +12,19 @@
 
 namespace ludo {
 
-// A player as a server knows them.
+// The id and the secret by which a server recognises a player.
 struct Identity {
   std::string publicId;
   std::string secret = Secrets::New();
   std::string Id() const { return "id-" + publicId; }
 };
 
-// A connection to a port of this machine that says exactly what it is told to, and shares no code with the game's. Nothing waits longer
-// than half a minute.
+// A connection to a port of this machine that sends exactly what it is told to. It shares no code with the game's own connections. No call
+// waits longer than half a minute.
 class RawClient {
  public:
-  // With an `address` it poses as a proxy's client from there. From one of this machine's own (127.0.x.y) it really comes.
+  // With an `address`, it pretends to be a client at that address behind a proxy. If it is one of this machine's own (127.0.x.y), the
+  // connection really comes from there.
   explicit RawClient(uint16_t port, std::string address = "");
   RawClient(const RawClient&) = delete;
   ~RawClient();
@@ -32,16 +33,16 @@ class RawClient {
   // False once the other end has gone.
   bool Write(std::string_view bytes);
   void StopWriting();
-  // Reads to the end, and says whether that came.
+  // Reads until the other end closes the connection. False if that doesn't happen in time.
   bool WaitForEnd();
 
   // --- HTTP; the status is 0 without an answer ---
   std::string Request(const std::string& path, const std::string& secret, const std::string& body = "") const;
   HttpResponse ReadResponse();
   HttpResponse Ask(const std::string& path, const std::string& secret, const std::string& body = "");
-  // Makes the player, or fetches them.
+  // Creates the player, or gets their record.
   HttpResponse GetUser(const Identity& who) { return Ask(PathOf(who), who.secret); }
-  // Where the backend tells of this player.
+  // The path of the request for this player's record.
   static std::string PathOf(const Identity& who) { return "/api/users/get_user?userId=" + who.Id() + "&userPublicId=" + who.publicId; }
 
   // --- WebSocket ---
@@ -49,20 +50,20 @@ class RawClient {
   static std::string Frame(std::string_view payload);
   bool Send(const RoomsMessage& message) { return Write(Frame(wire::Bytes(message))); }
   bool Send(const ChatMessage& message) { return Write(Frame(wire::Bytes(message))); }
-  // Takes in what the socket has, waiting for something or not. False at the end.
+  // Reads what has arrived. If `waits`, waits until something has. False when the connection has ended.
   bool Fill(bool waits = true);
-  // Whether something has arrived that wasn't taken in, or the end.
+  // Whether something has arrived that `Fill` hasn't read yet, or the connection has ended.
   bool HasNews() const;
-  // Drops what was taken in and not read.
+  // Drops what `Fill` has read.
   void Forget() { input.clear(); }
-  // The next message of those taken in.
+  // Takes the next message from what `Fill` has read.
   template <class Message>
   bool Next(Message& message) {
     if (unread.empty() && !NextFrame()) return false;
     if (!wire::Read(unread, message)) throw std::runtime_error("the server has sent something unreadable");
     return true;
   }
-  // Passes over all others but `Disconnected`, which also stands, without a reason, for an end without a word.
+  // Skips all other messages. Returns `Disconnected` instead if that comes first, or (without a reason) if the connection ends.
   template <class Kind, class Message = std::conditional_t<std::is_same_v<Kind, ChatMessage::Kind>, ChatMessage, RoomsMessage>>
   Message Await(Kind kind) {
     do {
@@ -72,9 +73,9 @@ class RawClient {
     return {Kind::Disconnected};
   }
 
-  // Each gives the reason why it was refused, or `None`.
+  // Both return the reason why the connection was refused, or `None`.
   EDisconnectionReason ConnectToRooms(const Identity& who);
-  // By name, as the service has told it then.
+  // The name of the service's memory, as reported by the last `ConnectToRooms`.
   const std::string& ServiceMemory() const { return serviceMemory; }
   EDisconnectionReason ConnectToChat(const Identity& who);
   static RoomsMessage Greeting(const std::string& userId);
@@ -88,7 +89,7 @@ class RawClient {
 
   int socket;
   std::string address, serviceMemory, input, frame;
-  std::string_view unread;  // of `frame`
+  std::string_view unread;  // the part of `frame` that hasn't been read
 };
 
 }  // namespace ludo

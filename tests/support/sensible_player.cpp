@@ -16,7 +16,7 @@
 namespace ludo {
 namespace {
 
-// How many entry fees they want to own before they play in a city, and before they raise the stake.
+// How many entry fees the player wants to own before playing in a city, and before raising the stake.
 constexpr int FeesForACity = 3, FeesForAStake = 6;
 constexpr int DaysOfPatience = 7;
 
@@ -33,7 +33,7 @@ int AffordableCity() {
   return city;
 }
 
-// Without the backend there is none.
+// Without the backend there is no gift.
 bool IsGiftDue() {
   return !GameData::IsOffline() && DataManager::Instance()->userData->DailyGiftRemainingTime() <= 0 &&
          DataManager::Instance()->IsFeatureUnlocked(*GameStage::Config().shopFeatureData);
@@ -59,14 +59,14 @@ bool SensiblePlayer::GoToSetUp() {
 }
 
 bool SensiblePlayer::ChooseMatch() {
-  if (TutorialManager::Instance()->IsTutorialActive()) return true;  // it leaves no choice
+  if (TutorialManager::Instance()->IsTutorialActive()) return true;  // the tutorial chooses the match
   if (!TakeGift() || !WaitForCoins() || !TravelTo(AffordableCity())) return false;
   ChooseStake();
   return true;
 }
 
 bool SensiblePlayer::GoToLobby() {
-  // The tutorial goes its own way there.
+  // During the tutorial, the way to the lobby is a different one.
   if (TutorialManager::Instance()->IsTutorialActive() ? !GoToSetUp() : !PlayUntil(GameStage::IsInLobby)) return false;
   constexpr double rest = 3;
   bool tapsBeside = true;
@@ -79,7 +79,7 @@ bool SensiblePlayer::GoToLobby() {
       return false;
     }
     if (ReadProblem() || ReadNews() || onScreens.TapIfOffered("SelectModeView/Close")) continue;
-    // Some close by a tap beside them, others by the Back key.
+    // Some dialogs close by a tap beside them, others by the Back key.
     const bool isBeside = std::exchange(tapsBeside, !tapsBeside) && DialogManager::Instance()->IsAnyDialogOpen();
     if (isBeside)
       game.TapAt({12, 900});
@@ -95,7 +95,7 @@ bool SensiblePlayer::ReadProblem() {
   const auto* message = dialogs.Get<InfoDialog>();
   if (!problem && !message) return false;
   const std::string text = (problem ? problem->description : message->description)->Text();
-  // "Later" is for whoever has no network to try again with.
+  // Without a network, trying again can't help, so the player taps "Later".
   const bool isLater = Device::Network() == Reachability::NotReachable && onScreens.TapIfOffered("ProblemExplanationDialog/AlterOk");
   if (!isLater && !onScreens.TapIfOffered(problem ? "ProblemExplanationDialog/Ok" : "InfoDialog/Buttons/Ok")) return false;
   problems[text]++;
@@ -103,7 +103,7 @@ bool SensiblePlayer::ReadProblem() {
 }
 
 bool SensiblePlayer::ReadNews() {
-  // A race's prize is taken by its button, too.
+  // The button that claims a race's prize is tapped here, too.
   constexpr const char* news[] = {"ChestRewardOpenDialog/ContinueCTA", "RacePlay", "JoinRace"};
   return std::ranges::any_of(news, [this](const char* button) { return onScreens.TapIfOffered(button); });
 }

@@ -5,9 +5,9 @@
 
 namespace ludo {
 
-// A player who wants to see every city and buys nothing. Plays duels by taps, takes the daily gift, stakes only what they can afford to
-// lose, falls back to a cheaper city when coins run low, and waits for tomorrow when they are gone. Looks again before each tap, and reads
-// away what has come up meanwhile. A step that doesn't lead on fails the test.
+// A player who wants to see every city and buys nothing. The player plays duels by taps, takes the daily gift, risks only affordable
+// stakes, goes back to a cheaper city when coins run low, and waits for the next day when they are gone. Before each tap the player looks
+// at the screen again, and closes the messages that have come up. If a step doesn't lead on, the test fails.
 //   do player.ChooseMatch(); while (player.PlayToResult() && player.GoToSetUp());
 class SensiblePlayer {
  public:
@@ -17,28 +17,28 @@ class SensiblePlayer {
   bool PlayToResult();
   // Goes through all that the result and the lobby present, up to the set-up of the next match.
   bool GoToSetUp();
-  // From the set-up and back to it: sees to the coins, the city and the stake.
+  // Begins and ends at the set-up. Takes the daily gift, and chooses the city and the stake.
   bool ChooseMatch();
-  // The same for the day's gift alone.
+  // The same, but only takes the daily gift.
   bool TakeGift();
   // Goes through all that the result and the lobby present, until the lobby has been at rest for a while.
   bool GoToLobby();
 
-  // How many cities are open, the first included.
+  // The number of unlocked cities, the first included.
   static int Cities();
 
   int matches = 0, daysWithoutCoins = 0;
-  std::map<std::string, int> problems;  // of which the game has told them, by its words
+  std::map<std::string, int> problems;  // the messages about problems that the game has shown, and how often
 
  protected:
-  // Plays a match, through its problems.
+  // Plays a match, and closes messages about problems.
   bool PlayUntil(const std::function<bool()>& condition);
-  // Whether there was something to tap away that tells of a problem.
+  // Closes a message about a problem. False if there was none.
   bool ReadProblem();
   // Taps a widget of the lobby as soon as nothing covers it. False when that takes too long.
   bool Touch(const std::string& widget);
-  // From the lobby through these widgets. What comes up meanwhile can lead elsewhere, and the game can begin anew: then they try again, as
-  // long as they want to. False when the player hasn't come so far yet.
+  // Goes from the lobby through these widgets. If a message leads elsewhere or the game restarts, the player tries again as long as
+  // `isWanted` is true. False when the player hasn't unlocked this way yet.
   bool GoBy(
       const std::vector<std::string>& way, const std::function<bool()>& isWanted = [] { return true; });
 
@@ -47,7 +47,7 @@ class SensiblePlayer {
   TappingPlayer inMatches;
 
  private:
-  // Whether there was something to tap away that came up by itself.
+  // Closes something that has come up by itself. False if there was nothing.
   bool ReadNews();
   bool WaitForCoins();
   bool TravelTo(int city);

@@ -16,17 +16,17 @@ using Kind = RoomsMessage::Kind;
 using RealTime = std::chrono::steady_clock;
 constexpr const char *SavePath = "/api/users/save_user_data", *Mode = "siege";
 
-// Each in a network of its own.
+// Each address is in a network of its own.
 std::string AddressOf(int number) { return "127." + std::to_string(1 + number / 250) + "." + std::to_string(1 + number % 250) + ".1"; }
 std::string PlayersAddress(int number) { return AddressOf(10'000 + number); }
 const std::string SharedAddress = PlayersAddress(100);
-// All in one, in front of a proxy.
+// All addresses are in one network, as reported by a proxy.
 std::string AddressOfWideNetwork(int number) {
   char text[40];
   return {text, static_cast<size_t>(std::snprintf(text, sizeof text, "2001:db8:7:%x::1", number % 65'536))};
 }
 
-// One of the accounts that a stranger comes back with: new ones are to be had only until the database is full.
+// An account that an attacker uses again and again, because new ones can only be created until the database is full.
 Identity Stranger(const std::string& from, int number) {
   std::string name = "eve-" + from + "-" + std::to_string(number);
   for (const char mark : {'.', ':'}) std::ranges::replace(name, mark, '-');
@@ -37,7 +37,7 @@ std::string SaveOf(const Identity& who, const std::string& members) {
   return R"({"_id":")" + who.Id() + R"(","userPublicId":")" + who.publicId + R"(",)" + members + "}";
 }
 
-// So many times the same, with commas between them.
+// A JSON list with so many copies of the item.
 std::string ListOf(size_t count, const std::string& item) {
   std::string list = "[" + item;
   for (size_t i = 1; i < count; i++) list += "," + item;
@@ -101,10 +101,10 @@ void Siege::Fail(const std::string& what) {
   figures.failures[what]++;
 }
 
-// --- strangers, who don't care what becomes of them ---
+// --- attackers; it doesn't matter whether their requests succeed ---
 
 void Siege::Attack(int thread, int threads) {
-  // Every address comes to every way.
+  // In the course of the rounds, each address uses each kind of attack.
   for (int round = thread; !IsOver(); round += threads) AttackFrom(AddressOf(round % addresses), round / addresses + round);
 }
 
@@ -117,7 +117,7 @@ void Siege::AttackFrom(const std::string& address, int round) {
   Rest(20);
 }
 
-// More than there are to be had, and only some from each network.
+// Opens more connections than the server accepts in all, but only some from each network.
 void Siege::HoldConnections() {
   for (int first = 0; !IsOver(); first += 100) {
     std::list<RawClient> crowd;
@@ -126,7 +126,7 @@ void Siege::HoldConnections() {
   }
 }
 
-// As fast as can be, at the address of the crowd.
+// Creates accounts as fast as possible, from the address that the crowd shares.
 void Siege::MakeAccounts() {
   std::vector<std::unique_ptr<RawClient>> clients(300);
   for (int pass = 0; !IsOver(); pass++, Rest(10))
@@ -283,7 +283,8 @@ void Siege::StartGames() {
   }
 }
 
-// As a device does: the master of a room writes every second, and gives each newcomer a seat. Who gets none in time looks for another room.
+// Acts like the game: the master of a room writes every second, and gives each new player a seat. A player who gets no seat in time looks
+// for another room.
 void Siege::SearchMatches(int number) {
   constexpr auto Patience = std::chrono::seconds(4);
   const Identity who{NewName()};
@@ -301,7 +302,7 @@ void Siege::SearchMatches(int number) {
       if (entered.kind != Kind::EnteredRoom) return Fail("a search ended without a room");
       client.Send(RoomsMessage{.kind = Kind::RoomProperties, .table = {{"seat of " + std::to_string(entered.actor), true}}});
       client.Send(RoomsMessage{Kind::Settled});
-      // Its maker is a player if they have given themselves a seat.
+      // If the room's first member has a seat, it is a player and not an attacker.
       hasSeat = entered.flag || entered.table.Contains("seat of 1");
       if (hasSeat) break;
       std::this_thread::sleep_for(Patience);
@@ -351,7 +352,8 @@ void Siege::BeginToPlay() {
   }
 }
 
-// As a game does, again while it gets no answer: connections run out there too.
+// Sends a request from the shared address. Like the game, tries again while there is no answer, because even that address can run out of
+// connections.
 HttpResponse Siege::AskThere(const std::string& path, const std::string& secret, const std::string& body) const {
   HttpResponse response;
   for (int tries = 0; tries < 10 && response.code == 0; tries++) {
@@ -371,7 +373,7 @@ void Siege::StartThere(const Identity& who) {
   Fail("a player at the shared address was not let into the rooms");
 }
 
-// On the device of this player. The log-in is nobody's yet, or that of another player, who then may open there.
+// Logs in on this player's device. The log-in may be new. If it belongs to another player, that player may then be opened on this device.
 void Siege::SignInThere(const Identity& player, const std::string& name, int expected) {
   const HttpResponse login = AskThere("/api/login/sign_in", player.secret, "provider=google&phrase=open+sesame&name=" + name);
   if (login.code != 200) return Fail("a sign-in at the shared address got " + std::to_string(login.code));
@@ -414,7 +416,7 @@ std::vector<Siege::Phone> Siege::Gather(int players) {
   for (int i = 0; i < players; i++) {
     if (i % 100 == 0) ShowPresence(crowd);
     Phone& phone = crowd.emplace_back(Identity{NewName()}, std::make_unique<RawClient>(port, SharedAddress));
-    // They have played for days, which a server believes of whoever comes from its own machine.
+    // The server treats players whose first request comes from its own machine as if they had played for days.
     RawClient(port).GetUser(phone.who);
     if (i % 4 == 0) room = phone.who.publicId;
     if (phone.client->ConnectToRooms(phone.who) != EDisconnectionReason::None) Fail("one of a crowd was not let into the rooms");
@@ -424,7 +426,7 @@ std::vector<Siege::Phone> Siege::Gather(int players) {
   return crowd;
 }
 
-// In turn each says something in the match, saves, and starts the game anew.
+// One after the other, each player sends a message in the match, saves, and starts the game again.
 void Siege::ShareAnAddress(std::vector<Phone>& crowd) {
   auto nextPings = RealTime::now();
   for (size_t turn = 0; !crowd.empty() && !IsOver(); turn++, Rest(5)) {

@@ -13,27 +13,27 @@
 
 namespace ludo {
 
-// Strangers who do to a server all that has ever hurt its players: each from an address and a network of its own on this machine
-// (127.x.y.1), some from all over one IPv6 network, and some from an address that they share with a crowd of honest players. None of these
-// players must notice: they save, start the game, look for matches and play. Others begin to play at that address, come back, and go on on
-// a new phone.
+// Attacks a server with everything that has ever harmed its players. Most attackers have an address and a network of their own on this
+// machine (127.x.y.1). Some come from one large IPv6 network, and some from an address that they share with a crowd of honest players. The
+// players must not notice anything: they save, start the game, look for matches and play. At the shared address, others also start to play,
+// come back, and move to a new phone.
 class Siege {
  public:
   struct Figures {
-    std::vector<double> saves, starts, relays, searches, crowd, firstStarts, returns, newPhones;  // milliseconds that each took
+    std::vector<double> saves, starts, relays, searches, crowd, firstStarts, returns, newPhones;  // milliseconds for each
     size_t newPlayers = 0;
-    std::map<std::string, int> failures;  // of the players', and how often each
+    std::map<std::string, int> failures;  // failures of the players' actions, and how often each has happened
     size_t rounds = 0;                    // of attacks
   };
 
-  // `addresses` strangers, so long, beside so many players who share one.
+  // Attacks from so many addresses for this time, while so many players share one address.
   static Figures Run(uint16_t port, int addresses, std::chrono::seconds duration, int players);
 
  private:
   struct Phone;
   Siege(uint16_t port, int addresses) : port(port), addresses(addresses) {}
 
-  // What strangers do, one round after the other.
+  // What the attackers do, one round after the other.
   void Attack(int thread, int threads);
   void AttackFrom(const std::string& address, int round);
   void AskAndHangUp(const std::string& from);
@@ -71,7 +71,7 @@ class Siege {
   const uint16_t port;
   const int addresses;
   std::chrono::steady_clock::time_point end;
-  static inline std::atomic<int> names = 0;  // of all sieges: a second one brings new players
+  static inline std::atomic<int> names = 0;  // counts on over all sieges, so that a second one brings new players
   std::atomic<size_t> rounds = 0;
   std::mutex mutex;
   Figures figures;

@@ -12,7 +12,7 @@
 namespace ludo {
 namespace {
 
-// What the interface can offer to a player, the most pressing first.
+// The buttons that a match can show to the player, the most urgent first.
 constexpr std::pair<const char*, const char*> Offers[] = {{"ad", "CollectAdReward"},
                                                           {"bonus card", "AdIcon"},
                                                           {"chest", "ChestRewardOpenDialog/ContinueCTA"},
@@ -40,9 +40,9 @@ std::string TappingPlayer::TapOffer() {
   return TapToken() ? "token" : "";
 }
 
-// Follows the hint, if there is one.
+// Taps the token to which the hint points, if there is one.
 bool TappingPlayer::TapToken() {
-  // Of a figure there: one in the row below can cover the middle of its place.
+  // Aims at the figure, because a figure in the row below can cover the middle of the place.
   const auto middle = [](const TokenHolder* place) {
     const Token* figure = place->Tokens.empty() ? nullptr : place->Tokens.back().Get();
     const Vec2 foot = place->Object().Position(), point = figure ? figure->GetPositionForPointing() : foot;
@@ -59,7 +59,7 @@ bool TappingPlayer::TapToken() {
   const Vec2 point = middle(chosen);
   Input::FeedPress(Camera::WorldToScreen(point));
   Input::FeedRelease(Camera::WorldToScreen(point));
-  // Where frames are long, the next move can be on offer by the third.
+  // With long frames, the game may already be waiting for the next move in the third frame.
   bool hasReacted = false;
   for (int frame = 0; frame < 3; frame++) {
     app.Frames();

@@ -6,8 +6,8 @@
 
 namespace ludo {
 
-// A person in a match who knows of it only what the screen shows, and does nothing but tap. Fails the test when nothing is offered for
-// minutes. The kinds of tap are "die", "token", "value", "reroll", "result", "chest", "ad" and "bonus card".
+// A player in a match who only knows what the screen shows, and only taps. Fails the test when there is nothing to tap for minutes. The
+// kinds of tap are "die", "token", "value", "reroll", "result", "chest", "ad" and "bonus card".
 class TappingPlayer {
  public:
   explicit TappingPlayer(AppTest& app) : app(app) {}
@@ -20,8 +20,8 @@ class TappingPlayer {
   // Taps one thing that is offered and gives its kind; nothing when there is none.
   std::string TapOffer();
 
-  int rerolls = 0;              // how often in all they pay gems to roll again
-  bool takesBonusCards = true;  // for which they watch an ad
+  int rerolls = 0;              // how often the player will pay gems to roll again
+  bool takesBonusCards = true;  // by watching an ad
   std::map<std::string, int> taps;
 
  private:

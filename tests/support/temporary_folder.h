@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// An empty folder that goes with its owner, and that no test which runs at the same time has too.
+// An empty folder that is deleted together with its owner. Tests that run at the same time get different folders.
 struct TemporaryFolder {
   TemporaryFolder() { std::filesystem::create_directories(path); }
   TemporaryFolder(const TemporaryFolder&) = delete;

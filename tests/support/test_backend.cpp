@@ -33,7 +33,7 @@ std::vector<HttpRequest> TestBackend::Asked(std::string_view path) const {
 std::shared_ptr<UserDataModel> TestBackend::Player(const std::string& id) {
   for (const std::string& secret : deviceSecrets) {
     const auto ask = [&](const char* path) { return Core().Handle({.url = path + id, .headers = {{"ludo-device", secret}}}); };
-    // Only their own device hears this, and nobody is made by it.
+    // This request only succeeds with the player's own device, and never creates a player.
     if (ask("/api/users/get_invited_users?userId=").code == 200) return ReadRecord<UserDataModel>(ask("/api/users/get_user?userId=").body);
   }
   return nullptr;

@@ -17,7 +17,7 @@ namespace ludo {
 struct ConfigDataModel;
 struct UserDataModel;
 
-// What a backend does wrong with a request.
+// How a backend fails to answer a request.
 struct Fault {
   enum Kind {
     Silent,      // no answer until the time is up
@@ -30,7 +30,8 @@ struct Fault {
   int status = 0;
 };
 
-// Backend, rooms and chat for any number of devices and restarts, in memory. It can be made to fail, and remembers what it was asked.
+// Backend, rooms and chat for any number of devices and restarts, in memory. It can be made to fail, and remembers the requests that it
+// got.
 //   auto backend = std::make_shared<TestBackend>();
 //   backend->Connect();  // in each app life
 //   backend->Fail("users/get_user", {Fault::Status, 440});
@@ -39,9 +40,9 @@ class TestBackend : public LocalBackend {
   // With the packaged configuration, or with another.
   TestBackend();
   explicit TestBackend(const ConfigDataModel& config);
-  // That goes on with the data in this folder.
+  // Goes on with the data in this folder.
   explicit TestBackend(std::filesystem::path dataFolder) : LocalBackend(PackagedContent(), std::move(dataFolder)) {}
-  // That does so after a restart, with the rooms of the one before.
+  // The same after a server's restart, with the rooms of the backend before it.
   TestBackend(std::shared_ptr<const BackendContent> content, std::filesystem::path dataFolder, std::shared_ptr<LocalRooms> rooms)
       : LocalBackend(std::move(content), std::move(dataFolder)), rooms(std::move(rooms)) {}
   static std::shared_ptr<const BackendContent> PackagedContent();
@@ -49,25 +50,27 @@ class TestBackend : public LocalBackend {
   const std::shared_ptr<LocalRooms> rooms = LocalRooms::Start(PackagedContent()->Regions());
   const std::shared_ptr<LocalChat> chat = LocalChat::Start(rooms);
 
-  // Makes them those of the running app life, or only the backend when the app is to have rooms of its own.
+  // Connects the running app to this backend and its rooms and chat. With `hasOwnRooms`, the app has rooms and a chat of its own.
   void Connect(bool hasOwnRooms = false);
 
-  // Spoils the next so many requests whose address contains `path`; the empty one takes all, the probe too.
+  // Lets the next so many requests fail whose address contains `path`. An empty path stands for all requests, also for the game's test of
+  // the connection.
   void Fail(std::string path, Fault fault, int times = INT_MAX) { faults.push_back({std::move(path), fault, times}); }
   void Heal() { faults.clear(); }
 
-  // What games that start are told to be the configuration; none: the backend's own.
+  // The configuration that games get at their start; none: the backend's own.
   std::shared_ptr<const BackendContent> configuration;
   // How far the date of the device that runs is ahead of the backend's, in microseconds.
   int64_t dateError = 0;
-  // Hears each record of a player that goes out to their device.
+  // Called with each player's record that is sent to a device.
   std::function<void(const UserDataModel&)> onPlayerTold;
-  bool remembersRequests = true;  // which takes memory without end
-  // The requests so far whose address contains `path`.
+  bool remembersRequests = true;  // keeping them all takes more and more memory
+  // All requests so far whose address contains `path`.
   std::vector<HttpRequest> Asked(std::string_view path) const;
-  // The record of a player by either id, as their device would get it; null when there is none.
+  // The player's record, found by either id, as the player's device would get it; null when there is none.
   std::shared_ptr<UserDataModel> Player(const std::string& id);
-  // Asks at once, past all faults, as the device of this name. `path` lies below "/api/"; with a body it is a POST.
+  // Sends a request as the device with this name. It gets its answer at once, and never one of the faults. `path` lies below "/api/"; with
+  // a body the request is a POST.
   HttpResponse Call(std::string_view device, const std::string& path, std::string body = {}, HttpHeaders headers = {});
 
   Task<HttpResponse> Send(HttpRequest request) override;

@@ -21,14 +21,14 @@
 namespace ludo {
 namespace {
 
-// Players ask what is shown many times a frame, and most of a scene is switched off.
+// Skips everything that is switched off, which is most of a scene. Tests look for visible objects many times in each frame.
 void VisitShown(SceneObject& object, const std::function<void(SceneObject&)>& visit) {
   if (!object.IsActive()) return;
   visit(object);
   for (SceneObject* child : object.Children()) VisitShown(*child, visit);
 }
 
-// As a player would, before a tap: brings what lies out of sight in a scroll view to its middle.
+// Scrolls an object into the middle of its scroll view if it is out of sight, as a player would do before a tap.
 void ScrollTo(SceneObject& object) {
   ScrollView* scroll = object.GetInParents<ScrollView>();
   if (!scroll || !scroll->vertical || !object.RectOrNone()) return;
@@ -85,7 +85,7 @@ bool AppTest::WaitFor(const std::string& widget, double limit) {
   return WaitUntil([&] { return IsShown(widget); }, limit, "\"" + widget + "\"");
 }
 
-// Shown objects first, each kind in the order of the tree.
+// The shown objects come first. Both groups are in the order of the tree.
 std::vector<SceneObject*> AppTest::Candidates(const std::string& widget, bool onlyShown) const {
   std::vector<SceneObject*> found;
   size_t slash = widget.rfind('/');
@@ -137,7 +137,7 @@ std::optional<Vec2> AppTest::Reach(const std::string& widget) const {
       continue;
     }
     SceneObject* hit = TapSearch::At(seen.Center());
-    // A text stands for the widget that it belongs to.
+    // For a text, a tap on the widget that contains it counts.
     Selectable* owner = object->GetInParents<Selectable>();
     SceneObject* wanted = owner ? &owner->Object() : object;
     if (hit && (hit == wanted || hit->IsChildOf(*wanted) || (!owner && wanted->IsChildOf(*hit)))) return seen.Center();

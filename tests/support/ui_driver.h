@@ -14,9 +14,9 @@
 
 namespace ludo {
 
-// Runs one app life on a virtual clock without a window, and plays it the way a person does: by what stands on the screen. Widgets are
-// named by their object ("Play", or "Shop/Close" for one below another) or by a text they show. What can't be done, such as tapping
-// something hidden or covered, fails the test and says why.
+// Runs one app life on a virtual clock without a window, and uses it as a person does, by what is on the screen. A widget is named by its
+// object ("Play", or "Shop/Close" for one below another) or by a text that it shows. An action that a person couldn't do, such as tapping
+// something hidden or covered, fails the test with the reason.
 class AppTest : public testing::Test {
  public:
   explicit AppTest(Vec2 screenSize = {1080, 1920}, std::shared_ptr<VirtualClock> clock = std::make_shared<VirtualClock>());
@@ -30,9 +30,9 @@ class AppTest : public testing::Test {
   bool WaitFor(const std::string& widget, double limit = 30);
 
   // --- eyes ---
-  // The object, shown or not; none when there is none.
+  // The object, whether it is shown or not; null if it doesn't exist.
   SceneObject* Find(const std::string& widget) const;
-  // Whether it is there and switched on, with everything above it.
+  // Whether the object exists, and it and all its parents are switched on.
   bool IsShown(const std::string& widget) const;
   // The text of a label, or of the first shown label below the widget.
   std::string TextOf(const std::string& widget) const;
@@ -49,7 +49,7 @@ class AppTest : public testing::Test {
 
   // --- fingers ---
   void Tap(const std::string& widget);
-  // The same, and then long enough for what it opens to stand still.
+  // Taps, and waits until what the tap opens stands still.
   void TapAndWait(const std::string& widget, double seconds = 0.4) {
     Tap(widget);
     Wait(seconds);
@@ -73,7 +73,7 @@ class AppTest : public testing::Test {
 
  private:
   void BeginLife(Vec2 screenSize);
-  // The middle of what is to be seen of a widget, where a finger would land on it. None, after failing the test, when none would.
+  // The middle of a widget's visible part, if a finger can tap it there. Otherwise fails the test and returns none.
   std::optional<Vec2> Reach(const std::string& widget) const;
   std::vector<SceneObject*> Candidates(const std::string& widget, bool onlyShown = false) const;
 

@@ -21,10 +21,10 @@
 namespace {
 
 constexpr int LargestSide = 2048;
-// A page is loaded whole for any one picture on it, so pages are small and hold pictures whose names are neighbours: those are shown
-// together.
+// To show one picture, the game loads its whole page. So pages are small, and hold pictures with neighbouring names, which are usually
+// shown together.
 constexpr int PageSize = 512;
-// Around each picture its edge pixels are repeated, so that filtering and reduced copies never reach a neighbour.
+// The edge pixels of each picture are repeated around it, so that filtering and smaller copies never mix in a neighbour.
 constexpr int Padding = 4;
 constexpr int Alignment = 8;  // the size of a pixel in the smallest copy the game makes
 
@@ -38,8 +38,8 @@ struct Entry {
 
 int Align(int length) { return (length + Alignment - 1) / Alignment * Alignment; }
 
-// Cuts off transparent margins except for one row of pixels, which keeps the edges of turned pictures smooth. Sliced pictures keep theirs:
-// their borders count from the outside.
+// Cuts off transparent margins, except for one row of pixels, which keeps the edges of rotated pictures smooth. Sliced pictures keep their
+// margins, because their borders are counted from the outside.
 void Trim(Entry& entry) {
   const Drawing& drawing = entry.drawing;
   int left = drawing.width, right = -1, top = drawing.height, bottom = -1;
@@ -49,7 +49,8 @@ void Trim(Entry& entry) {
         left = std::min(left, x), right = std::max(right, x), top = std::min(top, y), bottom = std::max(bottom, y);
   if (right < 0) throw std::runtime_error("shows nothing");
   if (drawing.sliced) left = top = 0, right = drawing.width - 1, bottom = drawing.height - 1;
-  // What was paired in the drawing stays paired on the page: reduced copies are then as sharp as if made from the drawing itself.
+  // Starts at a multiple of `Padding`. Smaller copies then average the same pixels as if they were made from the drawing itself, and are
+  // just as sharp.
   entry.left = std::max(0, left - 1) / Padding * Padding, entry.top = std::max(0, top - 1) / Padding * Padding;
   entry.width = std::min(drawing.width, right + 2) - entry.left;
   entry.height = std::min(drawing.height, bottom + 2) - entry.top;
@@ -121,7 +122,7 @@ std::optional<Packer::Page> PackOnOnePage(std::span<Entry> entries, int page) {
   return packer.Used();
 }
 
-// Each page takes as many of the next pictures as it can.
+// Puts as many pictures as possible on each page, in their order.
 std::vector<Packer::Page> Pack(std::span<Entry> entries) {
   std::vector<Packer::Page> pages;
   while (!entries.empty()) {
@@ -154,7 +155,7 @@ void Run(const std::filesystem::path& folder, const std::string& group, const st
     SDL_FreeSurface(page);
     table["pages"].push_back({{"file", name}, {"width", width}, {"height", height}});
   }
-  // A group that shrank leaves no pages behind.
+  // Deletes the pages that are left over from a time when the group was larger.
   for (size_t i = pages.size(); std::filesystem::remove(out / (group + "-" + std::to_string(i) + ".png")); i++) continue;
   std::ofstream file(out / (group + ".json"));
   file << table.dump() << '\n';

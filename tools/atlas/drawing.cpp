@@ -19,8 +19,8 @@ using Attributes = std::map<std::string, std::string>;
 
 [[noreturn]] void Complain(const std::string& why) { throw std::runtime_error(why); }
 
-// The rasteriser leaves out what it does not know or understand without a word. This reader finds such files: it follows the tags,
-// refuses broken ones and elements that would silently be missing, and returns the attributes of the outermost element.
+// The rasteriser silently leaves out what it doesn't know. This reader finds such files: it follows the tags, refuses broken ones and
+// elements that would be missing from the picture, and returns the attributes of the outermost element.
 class Checker {
  public:
   explicit Checker(const std::string& text) : text(text) {}
@@ -115,7 +115,7 @@ float Length(const Attributes& attributes, const std::string& name) {
   return value;
 }
 
-// The rasteriser knows only five steps of coverage from row to row. Drawing twice as large and averaging makes flat curves smooth.
+// Vertically, the rasteriser only knows five steps of coverage. Drawing at twice the size and averaging makes flat curves smooth.
 std::vector<uint8_t> Average(const SDL_Surface& large, int width, int height) {
   std::vector<uint8_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
   const auto* from = static_cast<const uint8_t*>(large.pixels);

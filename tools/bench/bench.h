@@ -9,7 +9,7 @@ namespace ludo {
 
 // A measurement that the tool can make. Add one in tools/bench/benches:
 //   static const Bench idle("idle", "a virtual minute of an empty scene", [](int count) { ...; Bench::Print("idle_minute_ms", value); });
-// `count` is what the caller asked for, or 0. Budgets stand in docs/testing.md; nothing here checks them.
+// `count` is the number from the command line, or 0. The limits for the figures are in docs/testing.md; nothing here checks them.
 struct Bench {
   std::string name, about;
   std::function<void(int count)> run;
@@ -17,7 +17,7 @@ struct Bench {
   Bench(std::string name, std::string about, std::function<void(int count)> run);
   static std::vector<const Bench*>& All();
 
-  // What follows the count on the command line.
+  // The command line's arguments after the count.
   inline static std::vector<std::string> arguments;
 
   // Writes one "figure: value" line.
@@ -25,7 +25,7 @@ struct Bench {
   // How many processes may run at once: `LUDO_JOBS` of the environment, else one for each core.
   static int Jobs();
   static double Median(std::vector<double> values);
-  // Milliseconds that `action` takes.
+  // How many milliseconds `action` takes.
   template <class F>
   static double Milliseconds(F&& action) {
     auto start = std::chrono::steady_clock::now();

@@ -1,4 +1,5 @@
-// bench NAME [COUNT]: measures what the budgets name and prints one "figure: value" line for each. Use a release build.
+// bench NAME [COUNT]: measures the figures for which docs/testing.md sets limits, and prints one "figure: value" line for each. Use a
+// release build.
 
 #include <algorithm>
 #include <cstdio>

@@ -1,5 +1,5 @@
-// content-check: reads the packaged content as the game does and names every broken rule, one line each. Content that breaks one of them
-// would disappear from the game without a word.
+// content-check: reads the packaged content as the game does, and prints a line for each broken rule. The game would silently leave out
+// content that breaks one of them.
 
 #include <cstdio>
 #include <map>
@@ -204,7 +204,7 @@ class ContentCheck {
     }
     Expect(!config.LevelUpDataModels.empty() && config.LevelUpDataModels->back()->Exp > 0, "the last level must ask for experience");
     Expect(!config.DailyGiftDataModels.empty(), "there is no daily gift");
-    // Gems buy no coins, and without a match nobody leaves their level.
+    // Gems buy no coins, and a player can't reach the next level without a match.
     for (const auto& gift : config.DailyGiftDataModels)
       Expect(gift->Type == RewardType::Coin && gift->RewardAmount >= config.RoomCities->front()->MinEntryFee,
              "the daily gift of level " + std::to_string(gift->UserLevel) + " doesn't pay for a match");
@@ -235,7 +235,8 @@ class ContentCheck {
     Expect(rarities.size() == 5, "every rarity needs a colour");
   }
 
-  // What a match can bring again and again comes to everybody in the end. All else comes once, and must be enough.
+  // Checks that every collectible can be won. What the chests of matches contain can be won again and again. Everything else comes only
+  // once, and must be enough.
   void CheckThatAllCanBeHad() {
     Ids always;
     std::map<std::string, int> once;
@@ -335,7 +336,7 @@ class ContentCheck {
     Expect(script->Steps->back()->IsCheckpoint, "the tutorial \"" + name + "\" never counts as passed: its last step is no checkpoint");
   }
 
-  // Gives the keys of everything that the steps can point at.
+  // Returns the keys of everything that the tutorial's steps can point at.
   Ids CheckTutorialBoard(const TutorialDataModel& script, const std::string& who) {
     constexpr int seats = 4, slots = 4;
     TokenPathDeterminationRule board;
@@ -408,7 +409,7 @@ class ContentCheck {
     if (bubble.Button) ExpectKnown(actions, bubble.Button->Action, who);
   }
 
-  // The records are built as at a start of the app; what they complain about is a broken rule too.
+  // Builds the game's records as at a start of the app. Each error that is logged meanwhile counts as a broken rule.
   void CheckThatTheGameTakesIt() {
     Engine engine(std::make_shared<VirtualClock>());
     const int listener = Log::Listen([&](LogLevel level, const std::string& line) {

@@ -16,7 +16,7 @@ int main(int count, char** arguments) {
     {
       ludo::Database database(draft);
       ludo::ConfigCache(database).SaveConfigDataModel(*config);
-      // One file that can be opened where nothing may be written.
+      // Makes it a single file, which can also be opened in a folder that is read-only.
       database.QueryRows("PRAGMA journal_mode=DELETE");
       database.Execute("VACUUM");
     }

@@ -1,6 +1,6 @@
 // film clip|skeleton|effect NAME OUT.png [OPTION=VALUE ...]
-// Shows an animation as a strip of pictures, from its first moment to its end, so that whoever writes one can look at it.
-// Options: seconds (what the strip covers), frames, size (units that a picture shows), state (of a clip or skeleton), skin. For a clip,
+// Draws an animation as a strip of pictures, from its first moment to its end, so that its author can check it.
+// Options: seconds (length of the strip), frames, size (units that a picture shows), state (of a clip or skeleton), skin. For a clip,
 // picture=ID gives the animated object its picture, and PART=ID adds a child with one.
 
 #include <algorithm>
@@ -38,7 +38,7 @@ void AddPicture(SceneObject& object, const std::string& id) {
   object.Add<SpriteRenderer>([&](SpriteRenderer& renderer) { renderer.sprite = SpriteLibrary::Packaged().Get(id); });
 }
 
-// Builds what is to be seen and returns how many seconds it lasts.
+// Builds the animated object, and returns how many seconds the animation lasts.
 double BuildSubject(const std::string& kind, const std::string& name, Options& options) {
   SceneObject& object = SceneObject::New(name);
   if (kind == "clip") {
@@ -51,7 +51,7 @@ double BuildSubject(const std::string& kind, const std::string& name, Options& o
     });
     auto controller = AnimatorController::Get(name);
     if (!state.empty()) animator->Play(state);
-    // Otherwise it would leave the state at once.
+    // Sets the switch that keeps the animator in this state. Otherwise it would leave the state at once.
     for (auto& one : controller->Switches())
       if (one.on >= 0 && controller->States()[static_cast<size_t>(one.on)].name == state) animator->SetBool(one.name, true);
     return controller->States()[static_cast<size_t>(controller->Find(animator->State()))].clip->Seconds();

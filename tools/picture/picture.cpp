@@ -12,7 +12,7 @@
 
 namespace {
 
-// Lays the drawing on a colour, or (without one) takes back the multiplication with opacity, which PNG files don't want.
+// Lays the drawing on a colour. Without a colour, divides the pixels by their opacity again, because PNG files store them that way.
 void Finish(Drawing& drawing, const char* color) {
   const unsigned long rgb = color ? std::strtoul(color + (*color == '#'), nullptr, 16) : 0;
   for (size_t i = 0; i < drawing.pixels.size(); i += 4) {

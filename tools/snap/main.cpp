@@ -1,5 +1,5 @@
-// snap SCREEN FILE.png [WIDTH HEIGHT [PICTURES [SECONDS]]]: plays the game to a named screen, without a display, and saves what it looks
-// like; with PICTURES as a strip of so many, taken one frame apart or so many seconds. SNAP_LANGUAGE=DE shows it in another language.
+// snap SCREEN FILE.png [WIDTH HEIGHT [PICTURES [SECONDS]]]: plays the game to a named screen, without a display, and saves a picture of it.
+// With PICTURES, saves a strip of so many pictures, one frame or SECONDS apart. SNAP_LANGUAGE=DE shows the screen in another language.
 
 #include <algorithm>
 #include <cstdio>
@@ -45,7 +45,7 @@ double BrightnessOf(const Texture& picture) {
   return static_cast<double>(sum) / static_cast<double>(count) / 100;
 }
 
-// Names the frames in which the whole screen became brighter or darker at once, by the steps from 0 to 255.
+// Reports the frames in which the whole screen suddenly became brighter or darker, and by how much, on a scale from 0 to 255.
 class FlashWatch : public GameStage {
  public:
   using GameStage::GameStage;

@@ -10,7 +10,7 @@ namespace ludo {
 
 // A screen that the tool can play to. Add one in tools/snap/screens:
 //   static const Snap gallery("gallery", "every widget in every state", [](GameStage& app) { ...; app.Wait(1); });
-// What the screen shows when the function returns is the picture. Nothing runs before it starts the game or builds a scene.
+// The picture shows the screen as it is when the function returns. The function itself must start the game or build a scene.
 struct Snap {
   std::string name, about;
   std::function<void(GameStage& app)> play;

@@ -23,7 +23,7 @@ class Delay {
   size_t at = 0;
 };
 
-// Smears a click into a short burst, so that the room has no audible grain.
+// Turns a click into a short burst, so that single echoes can't be heard.
 class Smear {
  public:
   explicit Smear(size_t samples) : delay(samples) {}
@@ -40,7 +40,7 @@ class Smear {
 }  // namespace
 
 Stereo RoomAnswer(const Stereo& sound, double seconds, double tone) {
-  // Eight delays that feed each other; lengths without common factors keep the echoes apart.
+  // Eight delays that feed each other. Their lengths have no common factors, so that the echoes don't coincide.
   constexpr std::array<int, 8> Lengths{1117, 1367, 1559, 1801, 2011, 2287, 2503, 2797};
   std::vector<Delay> lines;
   std::array<double, 8> keep{}, dull{};

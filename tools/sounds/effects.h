@@ -13,10 +13,10 @@ struct Stereo {
   void Resize(size_t size) { left.resize(size), right.resize(size); }
 };
 
-// The answer of a room that takes `seconds` to fall silent; `tone` 0 is soft walls, 1 hard ones. Gives the answer alone.
+// The echo of a room that takes `seconds` to fall silent, without the sound itself. `tone` is 0 for soft walls and 1 for hard ones.
 Stereo RoomAnswer(const Stereo& sound, double seconds, double tone);
 
-// Bends peaks softly, `decibels` hard, and leaves the highest one where it is.
+// Compresses peaks softly, with a strength of `decibels`. The highest peak stays as loud as it was.
 void Drive(Stereo& sound, double decibels);
 
 }  // namespace ludo

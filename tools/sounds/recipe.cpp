@@ -14,7 +14,7 @@ using Json = nlohmann::json;
 
 constexpr double Least = -1e9, Most = 1e9;
 
-// One object of a recipe. Remembers which fields were asked for, so that a misspelt one is an error instead of silence.
+// One object of a recipe. Remembers which fields were read, so that a misspelt one is reported as an error and not ignored.
 class Fields {
  public:
   Fields(const Json& object, std::string path) : object(object), path(std::move(path)) {
@@ -82,7 +82,7 @@ class Fields {
     return Fields(*value, path.empty() ? field : path + "." + field);
   }
 
-  // To be called when all fields were read.
+  // Reports all fields that haven't been read. Must be called last.
   void RefuseOthers() const {
     for (const auto& [field, value] : object.items()) {
       if (!asked.contains(field)) Fail(field, "is not a field that is known here");

@@ -27,7 +27,7 @@ enum class Timbre { Sine, Triangle, Saw, Noise, Fm, Wood, Block, Tine, Glass, Me
 enum class NoiseColor { White, Pink };
 enum class FilterKind { Low, High, Band };
 
-// One stroke of a layer. Pitches are semitones (69 is A4); a stroke written as "x" has none and takes the layer's own.
+// One stroke of a layer. Pitches are semitones (69 is A4). A stroke written as "x" has no pitch and uses the layer's.
 struct Note {
   double beat = 0, beats = 1;
   std::optional<double> pitch;
@@ -66,7 +66,7 @@ struct Room {
   double seconds = 0.5, mix = 0.2, tone = 0.5;
 };
 
-// A sound as it is written down in assets/sounds. Reading checks every field; rendering (render.h) can rely on what is here.
+// A sound as written in assets/sounds. Reading checks every field, so that rendering (render.h) can rely on them.
 struct Recipe {
   std::string file, name;
   double tempo = 60, length = 0, level = -20, drive = 0;
@@ -80,7 +80,7 @@ struct Recipe {
   std::string ClipName(size_t take) const { return takes.size() > 1 ? name + "_" + std::to_string(take + 1) : name; }
 };
 
-// Reads a recipe. `file` is named in errors; its stem names the sound and seeds its randomness.
+// Reads a recipe. `file` is named in errors. Its name without the extension names the sound, and is the seed of its random numbers.
 Recipe ReadRecipe(const std::string& file, const std::string& text);
 
 }  // namespace ludo

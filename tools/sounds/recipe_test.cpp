@@ -49,7 +49,7 @@ TEST(Recipe, NamesTheFileAndTheFieldThatIsWrong) {
   }
 }
 
-// What rings on over the end of a loop has to be there at its start: two rounds of one bar sound exactly like one round of two bars.
+// What still sounds at the end of a loop must be heard at its start. So two rounds of one bar sound exactly like one round of two bars.
 TEST(Recipe, LoopsWithoutASeam) {
   auto render = [](const std::string& length, const std::string& notes) {
     return Render(
@@ -65,7 +65,7 @@ TEST(Recipe, LoopsWithoutASeam) {
   EXPECT_LT(difference, 1e-3);
 }
 
-// The table that the game plays from and the recipes belong together: no clip without a recipe, no recipe that nobody can play.
+// Each clip in the game's sound table must have a recipe, and each recipe a clip in the table.
 TEST(Recipe, GivesEveryClipOfTheSoundTable) {
   std::multiset<std::string> named, rendered;
   nlohmann::json table = nlohmann::json::parse(Read(Assets / "managers_data/sounds_data.json"));

@@ -12,8 +12,8 @@ namespace ludo {
 namespace {
 
 constexpr double HighestPeak = -2;  // decibels; leaves room for several sounds at once
-constexpr double Silence = 0.0005;  // of the peak: where a sound counts as over
-constexpr double LongestTail = 8;   // seconds that a loop may ring on over its end
+constexpr double Silence = 0.0005;  // a sound counts as over below this part of its peak
+constexpr double LongestTail = 8;   // seconds that a loop may still sound after its end
 
 void Add(const Stereo& part, double gain, Stereo& sum) {
   if (part.Size() > sum.Size()) sum.Resize(part.Size());
@@ -26,7 +26,7 @@ void Add(const Stereo& part, double gain, Stereo& sum) {
 void AddNote(const std::vector<float>& note, double seconds, double pan, double gain, Stereo& sum) {
   size_t start = static_cast<size_t>(std::max(seconds, 0.0) * SampleRate), end = start + note.size();
   if (end > sum.Size()) sum.Resize(end);
-  // Equal power from side to side, at full level in the middle.
+  // Constant power from left to right, with the full level in the middle.
   double angle = (pan + 1) * std::numbers::pi / 4, left = gain * std::cos(angle) * std::numbers::sqrt2,
          right = gain * std::sin(angle) * std::numbers::sqrt2;
   for (size_t i = 0; i < note.size(); ++i) {
@@ -38,7 +38,7 @@ void AddNote(const std::vector<float>& note, double seconds, double pan, double 
 void PlayLayer(const Recipe& recipe, const Layer& layer, size_t take, SteadyRandom& random, Stereo& sum) {
   for (const Note& note : layer.notes) {
     double start = recipe.SecondsAt(note.beat), seconds = recipe.SecondsAt(note.beat + note.beats) - start;
-    // Layers that strike on the same beat stay together: a die and the board under it make one sound.
+    // Layers that play on the same beat get the same delay: a die and the board under it make one sound.
     start += layer.looseTime * SteadyRandom(recipe.name + std::to_string(std::lround(note.beat * 960)), take).Next();
     double pitch = note.pitch.value_or(layer.pitch) + recipe.takes[take] + layer.loosePitch * random.Next();
     double gain = std::pow(10, (note.gain + layer.looseGain * random.Next()) / 20) / std::sqrt(layer.voices);
@@ -46,7 +46,7 @@ void PlayLayer(const Recipe& recipe, const Layer& layer, size_t take, SteadyRand
     for (int voice = 0; voice < layer.voices; ++voice) {
       double place = layer.voices > 1 ? 2.0 * voice / (layer.voices - 1) - 1 : 0;
       double pan = layer.voices > 1 ? std::clamp(layer.pan + layer.spread * place, -1.0, 1.0) : side;
-      // Evenly spaced voices would beat in step and throb.
+      // Voices at even distances would produce a regular throbbing.
       double off = layer.voices > 1 ? layer.detune / 100 * (place + 0.4 * random.Next()) : 0;
       AddNote(RenderNote(layer, pitch + off, seconds, random), start, pan, gain, sum);
     }
@@ -79,7 +79,7 @@ void Trim(Stereo& sound, double seconds) {
   }
 }
 
-// The layers together, balanced by how loud each of them sounds.
+// Adds up the layers, each balanced by how loud it sounds.
 Stereo Mix(const Recipe& recipe, size_t take) {
   SteadyRandom random(recipe.name, take);
   Stereo sound;
@@ -108,7 +108,7 @@ struct Biquad {
   }
 };
 
-// The ear's weighting as broadcasters measure it: highs count for more, the deepest lows for nothing.
+// The weighting by which broadcasters imitate the ear: high tones count for more, and the deepest ones not at all.
 std::vector<double> WeightedPower(const std::vector<float>& channel) {
   double k = std::tan(std::numbers::pi * 1681.974 / SampleRate), q = 0.7071752, high = std::pow(10, 3.999844 / 20),
          band = std::pow(high, 0.4996668), scale = 1 + k / q + k * k;

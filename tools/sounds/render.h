@@ -10,9 +10,9 @@ namespace ludo {
 // Plays one take of a recipe, at its final level. Throws RecipeError when that level cannot be reached without clipping.
 Stereo Render(const Recipe& recipe, size_t take);
 
-// How loud a person finds it, in decibels below full scale: the loudest 0.4 seconds, or the whole of a loop.
+// How loud the sound seems to a person, in decibels below full scale: the loudest 0.4 seconds, or the whole of a loop.
 double Loudness(const Stereo& sound, bool loop);
-// Of a long recording, in LUFS: quiet stretches don't count (ITU-R BS.1770).
+// The loudness of a long recording, in LUFS. Quiet passages don't count (ITU-R BS.1770).
 double IntegratedLoudness(const Stereo& sound);
 
 // The highest sample, in decibels below full scale.

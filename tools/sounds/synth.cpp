@@ -8,18 +8,18 @@ namespace ludo {
 namespace {
 
 constexpr double Pi = std::numbers::pi;
-constexpr int Block = 32;  // moving values are looked up once a block
+constexpr int Block = 32;  // moving values are computed once for so many samples
 
 double Frequency(double pitch) { return 440 * std::exp2((pitch - 69) / 12); }
 double Gain(double decibels) { return std::pow(10, decibels / 20); }
 
-// One way in which a struck body swings: frequency and ring time relative to the lowest one.
+// One of the ways in which a struck object vibrates. Frequency and duration are relative to the lowest one.
 struct Mode {
   double ratio, gain, decay;
 };
 
-// Ratios as measured on such bodies: a tuned marimba bar, an untuned plank, a clamped tongue, a wine glass, a free bar, a round disc
-// (whose twin modes beat against each other) and a drum head.
+// Ratios as measured on real objects: a tuned marimba bar, an untuned plank, a clamped tongue, a wine glass, a free bar, a round disc
+// (whose pairs of close modes beat against each other) and a drum head.
 std::vector<Mode> ModesOf(Timbre body) {
   switch (body) {
     case Timbre::Wood:
@@ -66,13 +66,13 @@ double KnockOf(Timbre body) {
   }
 }
 
-// The pitch of a stroke as it goes on.
+// The pitch of a stroke after so many seconds.
 double PitchAt(const Layer& layer, double pitch, double seconds) {
   double wobble = layer.vibratoDepth > 0 ? layer.vibratoDepth * std::sin(2 * Pi * layer.vibratoRate * seconds) : 0;
   return pitch + layer.glide.At(seconds) + wobble;
 }
 
-// A hard mallet leaves the body sooner and so wakes its higher modes.
+// A hard mallet touches the object for a shorter time, and so also excites its higher modes.
 void AddBody(const Layer& layer, double pitch, std::vector<float>& out) {
   double contact = 0.0016 * std::pow(0.04, layer.hardness);
   auto woken = [&](double frequency) { return 1 / (1 + std::pow(2.2 * frequency * contact, 2)); };
@@ -110,7 +110,7 @@ void AddKnock(const Layer& layer, std::vector<float>& out, SteadyRandom& random)
   }
 }
 
-// Rounds off the jump of a saw wave, which would otherwise fold back as false tones.
+// Smooths the jump of a saw wave, which would otherwise produce false tones (aliasing).
 double RoundJump(double phase, double step) {
   if (phase < step) {
     double t = phase / step;
@@ -206,7 +206,7 @@ void ApplyEnvelope(const Layer& layer, double seconds, bool struck, std::vector<
     if (release && now > seconds) level *= std::exp(-6.908 * (now - seconds) / *release);
     out[i] *= static_cast<float>(level);
   }
-  // What is left of the tail goes to nothing within a few milliseconds instead of breaking off.
+  // Fades the rest out within a few milliseconds, so that it doesn't end with a click.
   size_t fade = std::min<size_t>(out.size(), SampleRate / 200);
   for (size_t i = 0; i < fade; ++i) out[out.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
 }

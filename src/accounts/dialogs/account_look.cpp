@@ -34,7 +34,7 @@ Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float si
   return disc;
 }
 
-// Asks in every frame, so no end of a bind can be missed.
+// Checks the state in every frame, because binding can end in many ways.
 class BindingSign : public Component {
  public:
   ESocialType type{};

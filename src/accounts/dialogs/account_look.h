@@ -11,15 +11,16 @@ enum class ESocialType;
 // Pieces that the settings, the account dialogs and the friends screen have in common.
 namespace ludo::account_look {
 
-// A text that begins at the side where lines of the language do.
+// Text aligned to the side at which lines of the current language begin.
 Label& LeadingText(SceneObject& parent, std::string name, float size, Vec2 box);
-// A row whose first child stands at that side.
+// A row whose first child stands at the side at which lines of the current language begin.
 SceneObject& MirroredRow(SceneObject& parent, std::string name, Vec2 size, float spacing);
 // A white symbol on a coloured disc, flat, so that it doesn't look like a button.
 inline constexpr Color Violet = Color::Hex(0x8A5BE0);
 Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float size);
 
-// Turns a circle on a log-in button while its account is being bound: the sheet has closed by then, and the network may take its time.
+// Shows a turning circle on a log-in button while the account is being bound to the player. The log-in sheet has closed by then, and the
+// server may take a while.
 void ShowBinding(Button& logIn, ESocialType type);
 
 // A player's picture in a round frame, with the level on a star.
@@ -30,7 +31,7 @@ struct Portrait {
 
   static Portrait Build(SceneObject& parent, float size);
 };
-// Shows the picture of an address. The picture before it disappears at once, also if the new one never comes.
+// Shows the picture from a web address. The previous picture disappears at once, even if the new one never arrives.
 void ShowAvatar(Image& avatar, const std::string& url, bool isEmbedded);
 
 }  // namespace ludo::account_look

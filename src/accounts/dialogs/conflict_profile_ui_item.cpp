@@ -27,7 +27,7 @@ void ConflictProfileUIItem::InitData(const UserSocialModel* model) {
   playerName->SetText(Util::ShownName(model->Name.value_or("")));
   ShowProgress(model->Level, model->Coins, model->Gems);
   std::string since = TimeStamp::GetTimeString(TimeStamp::CompareTimeInSecondsUTC(model->LastLoginTime), false, false);
-  if (since.ends_with(' ')) since.pop_back();  // after minutes, where the seconds would follow
+  if (since.ends_with(' ')) since.pop_back();  // GetTimeString leaves a blank for the seconds after the minutes
   status->SetText(FormatText(LocalizationService::PlayedAgo, {since}));
 }
 

@@ -8,12 +8,13 @@ namespace ludo {
 
 struct UserSocialModel;
 
-// One of the two cards of ProfileConflictDialog: who a profile is, how far it has come, and when it was played. Its object is a button.
+// One of the two cards of ProfileConflictDialog. It shows a profile's player, level and balance, and when it was last played. Its object is
+// a button.
 class ConflictProfileUIItem : public Component {
  public:
   static ConflictProfileUIItem& Build(SceneObject& parent, std::string name);
 
-  // Shows the profile on this device, or one that the backend holds; not picked.
+  // Shows the profile on this device, or one that the backend has. The card isn't marked as chosen then, even if it was before.
   void InitData();
   void InitData(const UserSocialModel* model);
   void Picked() { ShowPicked(true); }

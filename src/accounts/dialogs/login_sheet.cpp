@@ -66,7 +66,7 @@ Task<> LoginSheet::SignIn() {
   isSigningIn = false;
   if (!IsDestroyed()) UpdateButtons();
   if (asked.answer.Task().IsCompleted()) {
-    // The player gave up meanwhile, and must not be signed in unasked next time.
+    // The player closed the sheet before the answer came. Without the sign-out, the next log-in would sign them in without asking.
     if (outcome == StandInLogin::Outcome::SignedIn) asked.login.SignOut();
   } else if (outcome == StandInLogin::Outcome::SignedIn) {
     Close(true);

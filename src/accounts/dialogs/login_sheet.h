@@ -9,8 +9,8 @@
 
 namespace ludo {
 
-// What the player sees of StandInLogin, in place of a provider's own page: it says that it is a stand-in and asks for a name and a phrase.
-// It stays until the player is signed in or gives up.
+// The log-in page that StandInLogin shows in place of a provider's own. It says that it is a stand-in, and asks for a name and a phrase. It
+// stays until the player is signed in or closes it.
 class LoginSheet : public ADialog {
  public:
   static LoginSheet& Build(SceneObject& parent);

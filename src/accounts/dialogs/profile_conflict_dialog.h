@@ -8,9 +8,8 @@
 
 namespace ludo {
 
-// Lets the player choose between the profile on this device and the one that the account already has. It only hands the choice over;
-// SocialHandleManager, which opens it, carries it out and closes it. The cross leaves both profiles as they are. Every showing begins
-// without a choice.
+// Lets the player choose between the profile on this device and the one that the account already has. SocialHandleManager opens the dialog,
+// carries out the choice and closes it. The cross leaves both profiles as they are. The dialog always opens with neither profile chosen.
 class ProfileConflictDialog : public ADialog {
  public:
   using Confirm =

@@ -68,7 +68,7 @@ void UserInfoDialog::AddCell(size_t index, const std::string& url) {
   LoadPicture(cell, url);
 }
 
-// The preview follows a picture that arrives after its cell was chosen.
+// A picture can arrive after the player has chosen its cell. The preview then shows it, too.
 void UserInfoDialog::LoadPicture(AvatarInfoItem& cell, const std::string& url) {
   const auto show = [this, &cell](SpritePtr picture) {
     cell.SetAvatarSprite(picture);
@@ -87,7 +87,7 @@ void UserInfoDialog::SetParameters(const ADialogParameters& parameters) {
 void UserInfoDialog::Show(Callback<void()> onHideCallback) {
   ADialog::Show(std::move(onHideCallback));
   UpdateAvatarsGrid();
-  curAvatarIndex = given.AvatarIndex;  // which counts the Facebook picture already
+  curAvatarIndex = given.AvatarIndex;  // this index already counts the Facebook picture
   SetAvatar();
   nameInput->placeholder->SetText(Util::ShownName(given.DefaultName));
   nameInput->SetText("");
@@ -96,7 +96,7 @@ void UserInfoDialog::Show(Callback<void()> onHideCallback) {
                             {{AnalyticEvents::ParametersValue::Trigger, given.FirstShow ? "Auto" : "Manual"}});
   if (!PreferenceManager::UserInfoChanged() && !point) {
     point = SceneController::Instance()->ShowHand(*pencil, false);
-    // On the pencil itself it stands in front of the dialog, and comes in with it.
+    // As a child of the pencil, the hand is drawn in front of the dialog and moves in with it.
     point->SetParent(*pencil);
     point->SetLocalPosition({});
   }
@@ -144,7 +144,7 @@ void UserInfoDialog::ChangeUserInfo() {
   asked.OnUserInfoChanged(isBlank ? asked.DefaultName : typed, avatarUrl, asked.BackToLobby);
 }
 
-// A tap that only puts the keyboard away must not take the typed name with it.
+// A tap that puts the keyboard away must not close the dialog, too. Otherwise the typed name would be lost.
 void UserInfoDialog::HideIfOutsideTapDetected() {
   const bool isTyping = InputField::Edited() == nameInput.Get();
   if (!std::exchange(wasTyping, isTyping) && !isTyping) ADialog::HideIfOutsideTapDetected();

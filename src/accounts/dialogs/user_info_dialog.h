@@ -10,7 +10,7 @@ namespace ludo {
 // Lets the player choose a name and a picture. It stores nothing: it hides, and then passes the choice to the code that opened it.
 class UserInfoDialog : public ADialog {
  public:
-  // Told the name, the address of the picture, and whether the lobby comes next.
+  // Called with the name, the address of the picture, and whether the lobby comes next.
   using OnUserInfoChanged = Callback<void(const std::string&, const std::string&, bool)>;
 
   struct UserInfoDialogParameters : ADialogParameters {
@@ -19,7 +19,7 @@ class UserInfoDialog : public ADialog {
     UserInfoDialog::OnUserInfoChanged OnUserInfoChanged;
     int AvatarIndex = 0;  // in the list that the dialog shows
     bool BackToLobby = false;
-    bool CanBeLeft = false;  // without a choice: by the cross, the back key or a tap beside it
+    bool CanBeLeft = false;  // whether the cross, the back key or a tap beside the dialog can close it without a choice
   };
   static UserInfoDialogParameters ConstructParameters(bool firstShow, std::string okButtonText, std::string defaultName,
                                                       std::string userPublicId, OnUserInfoChanged onUserInfoChanged, int avatarIndex,
@@ -29,7 +29,7 @@ class UserInfoDialog : public ADialog {
 
   static UserInfoDialog& Build(SceneObject& parent);
 
-  // Lets the picture of a linked Facebook account lead the list; also for the open dialog, after a log-in.
+  // Puts the picture of a linked Facebook account first in the list. After a log-in, this also updates the open dialog.
   void UpdateAvatarsGrid();
   void RemoveHand();
 
@@ -62,7 +62,7 @@ class UserInfoDialog : public ADialog {
   std::vector<Ref<AvatarInfoItem>> avatarItemsList;
   int curAvatarIndex = 0;
   Ref<AvatarInfoItem> selectedAvatarItem;
-  Ref<SceneObject> point;  // the hand at the pencil
+  Ref<SceneObject> point;  // the hand that points at the pencil
   bool wasTyping = false;
 };
 

@@ -27,7 +27,7 @@ Image& BuildAvatarPreview(SceneObject& panel) {
   return picture;
 }
 
-// Returns what scrolls; the grid is its child.
+// Returns the content that scrolls; the grid is its child.
 SceneObject& BuildAvatarGrid(SceneObject& panel) {
   SceneObject& well = theme::Box(panel, "Well");
   well.Rect().Place({0.5F, 0}, {820, 810}, {0, 220});
@@ -86,7 +86,7 @@ UserInfoDialog& UserInfoDialog::Build(SceneObject& parent) {
   pencil.Object().Rect().SetPivot({0.5F, 0.5F});
 
   SceneObject& content = BuildAvatarGrid(frame.panel);
-  name.Object().SetAsLastSibling();  // the hand at the pencil reaches over the pictures
+  name.Object().SetAsLastSibling();  // so that the hand at the pencil is drawn in front of the pictures
   Button& select = theme::TextButton(frame.panel, "Select", Tone::Green);
   select.Object().Rect().Place({0.5F, 0}, {460, 132}, {0, 62});
 

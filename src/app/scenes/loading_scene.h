@@ -6,7 +6,7 @@ namespace ludo {
 
 // The first scene of a process, in which the player may be asked about their data.
 void BuildConsentScene(SceneObject& root);
-// The second, and the first after a restart.
+// The second scene of a process, and the first after a restart.
 void BuildLoadingScene(SceneObject& root);
 
 }  // namespace ludo

@@ -46,7 +46,7 @@
 namespace ludo {
 namespace {
 
-// One of them is shown at a time, before the sky and behind the navigation bar.
+// One view is shown at a time, in front of the sky and behind the navigation bar.
 LobbyMainView& BuildLobbyViews(SceneObject& views) {
   LobbyMainView& main = LobbyMainView::Build(views);
   SelectModeView::Build(views);
@@ -59,7 +59,7 @@ LobbyMainView& BuildLobbyViews(SceneObject& views) {
   return main;
 }
 
-// What stands further down lies in front.
+// Each dialog is drawn in front of those that are built before it.
 void BuildLobbyDialogs(SceneObject& dialogs) {
   DailyGiftItemPreviewDialog::Build(dialogs);
   ShopItemPreview::Build(dialogs);

@@ -72,7 +72,7 @@ void ConnectBoard() {
   if (TutorialManager::Instance()->IsTutorialActive()) surroundings.addTutorialTarget = &WorldHighlightActionableObject::AddTo;
 }
 
-// The bar lies over the chat dialog, which it closes, and like it keeps clear of the banner.
+// The bar is drawn in front of the chat dialog, because it also closes it. Both keep clear of the banner.
 ChatBottomBar& BuildChat(SceneObject& canvas, Camera& camera) {
   SceneObject& area = theme::Fill(canvas, "ChatArea");
   canvas.GetInChildren<BannerSafeArea>()->furtherAreas.push_back(area);
@@ -82,10 +82,11 @@ ChatBottomBar& BuildChat(SceneObject& canvas, Camera& camera) {
   return bar;
 }
 
-// All that a step of the tutorial keeps from taking taps. Here and below, what stands further down lies in front.
+// Builds everything that a tutorial step can keep from taking taps. Here and below, each object is drawn in front of those that are built
+// before it.
 void BuildMatchControls(SceneObject& controls) {
   GameViewController::Build(controls);
-  PlayerMessageBubblePopup::Build(theme::Fill(controls, "Bubbles"));  // where those of the other seats will join it
+  PlayerMessageBubblePopup::Build(theme::Fill(controls, "Bubbles"));  // the bubbles of the other seats are added to this parent later
   BoardBubbleHintPopUp::Build(controls);
   DiceChoosePopup::Build(controls);
 }
@@ -107,7 +108,7 @@ void BuildDialogs(SceneObject& canvas) {
   TutorialFullScreenDialog::Build(canvas);
   QuestionDialog::Build(canvas);
   ProblemExplanationDialog::Build(canvas);
-  InfoDialog::Build(canvas);  // has the news that another phone has opened the account, which is why the connection broke
+  InfoDialog::Build(canvas);  // in front, because it may explain why the connection broke: another phone has opened the account
 }
 
 }  // namespace
@@ -128,7 +129,7 @@ void BuildLudoScene(SceneObject& root) {
   BuildMatchControls(controls);
   TutorialConfig::Build(canvas.Object(), controls).uiElementsToHideDuringTutorial = {controls.Find("TopBar")};
   BuildPopups(canvas.Object());
-  effects.SetAsLastSibling();  // what flies over the board flies behind the chat and the dialogs
+  effects.SetAsLastSibling();  // so that effects over the board are drawn behind the chat and the dialogs
   ChatBottomBar& chatBar = BuildChat(canvas.Object(), camera);
   BuildDialogs(canvas.Object());
   LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>([&](LudoChatManager& one) { one.chatBottomBar = chatBar; });

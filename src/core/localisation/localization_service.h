@@ -8,8 +8,8 @@
 
 namespace ludo {
 
-// Every fixed text: its name in the code, its key and its English wording. Some keys serve two texts, and some are misspelt for good. Code
-// that shows a text fills its {0}, {1}, ... with FormatText.
+// Every fixed text: its name in the code, its key and its English wording. Some keys serve two texts, and some are misspelt and must stay
+// so. Code that shows a text fills its {0}, {1}, ... with FormatText.
 // clang-format off
 #define LUDO_FIXED_TEXTS(Text) \
   Text(Yes, "yes", "Yes") \

@@ -66,7 +66,7 @@ Task<bool> Localize::LoadRemoteFileAsync(std::vector<LanguageCode> languages) {
       const auto found = record.find(EnumName(language));
       if (found != record.end() && !found->second.empty()) (*s_cachedData)[found->first] = std::move(found->second);
     }
-    // The player may have switched the language while the request was under way: only texts of the one on screen may go live.
+    // The player may have changed the language while the request was under way. Only texts of the present language are shown.
     if (std::find(languages.begin(), languages.end(), *s_currentLanguage) != languages.end()) TakeDownloadedTexts();
     co_return true;
   } catch (const std::exception& error) {
@@ -147,7 +147,7 @@ void Localize::LoadLocalizeFile(LanguageCode language) {
   if (auto texts = ReadLocalizeFile(language)) *s_stringDictionary = std::move(*texts);
 }
 
-// The downloaded texts of the current language take the place of all packaged ones; a key they lack is shown as a key.
+// Replaces all packaged texts of the current language by the downloaded ones. If a key is missing there, the player sees the key itself.
 void Localize::TakeDownloadedTexts() {
   const auto found = s_cachedData->find(EnumName(*s_currentLanguage));
   if (found != s_cachedData->end()) *s_stringDictionary = found->second;

@@ -37,7 +37,7 @@ class Localize {
   // Raised after the language has changed. Not raised when a download brings new texts: those show when a text is next set.
   inline static AppStatic<Event<>> OnLanguageChanged{};
 
-  // Sets from where the store reads and to where it writes. Call it before Init in every app life.
+  // Sets where texts come from, and where the chosen language is stored. Call it before `Init` in every app life.
   static void Connect(Preferences& preferences, Download download, const Resources& resources = Resources::Packaged());
 
   // Takes the remembered language, or `defaultLang`, and loads its packaged texts.
@@ -46,10 +46,10 @@ class Localize {
   static Task<> InitAsync();
   // Downloads one language; false when that failed.
   static Task<bool> LoadAsync(LanguageCode code);
-  // Switches the language, remembers it and tells everyone. Does nothing when it is the current one.
+  // Switches the language, stores the choice and raises `OnLanguageChanged`. Does nothing when it is the current one.
   static void SetLanguage(LanguageCode language);
   static LanguageCode CurrentLanguage() { return *s_currentLanguage; }
-  // Whether downloaded texts of this language are at hand.
+  // Whether texts of this language have been downloaded.
   static bool IsExisted(LanguageCode language);
 
   // The text of a key in the current language; the key itself when there is none.

@@ -11,7 +11,7 @@ TextAnchor GetFlipAnchor(TextAnchor anchor) {
 
 void LocalizeAlignment::OnCreate() { Localize::OnLanguageChanged->Add({this, &LocalizeAlignment::OnLanguageChanged}); }
 
-// Not only at the start, which comes a frame after the label was first seen.
+// Not in `OnStart`, which comes a frame after the player has first seen the label.
 void LocalizeAlignment::OnEnable() {
   if (isInitialized) return;
   isInitialized = true;

@@ -27,7 +27,7 @@ class LocalizeAlignment : public Component {
 
  private:
   LanguageAlignment currentAlignment = LanguageAlignment::LTR;
-  const Font* ltrFont = nullptr;  // that the label was built with
+  const Font* ltrFont = nullptr;  // the font with which the label was built
   bool isInitialized = false;
 };
 

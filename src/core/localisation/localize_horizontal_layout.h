@@ -10,7 +10,7 @@ class LocalizeHorizontalLayout : public Component {
  public:
   // Off: the order stays as it is.
   bool autoAlign = true;
-  // A row, not a grid.
+  // On for a row, off for a grid.
   bool isHorizontal = true;
 
   void OnCreate() override;

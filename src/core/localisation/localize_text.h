@@ -8,7 +8,7 @@ namespace ludo {
 //   Localized(theme::Heading(panel, "Title"), LocalizeConstant::RETRY);
 class LocalizeText : public LocalizeAlignment {
  public:
-  // Of a text of `Localize`.
+  // The key of a text in `Localize`.
   std::string key;
   // In capital letters.
   bool isUpper = false;
@@ -17,7 +17,8 @@ class LocalizeText : public LocalizeAlignment {
   void OnLanguageChanged() override;
 };
 
-// Gives the label a LocalizeText, which also takes over the turning round from a LocalizeAlignment that it has.
+// Makes the label show a text in the player's language. The new component also aligns the label, in place of a LocalizeAlignment that it
+// may have.
 Label& Localized(Label& label, std::string_view key);
 
 }  // namespace ludo

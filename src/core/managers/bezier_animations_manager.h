@@ -9,10 +9,10 @@
 
 namespace ludo {
 
-// How a thing flies from one point to another: a reference way that is turned and stretched to fit, and the pace along it.
+// How an object flies from one point to another: a reference curve that is turned and scaled to fit, and the speed along it.
 struct BezierAnimationData {
   Vec2 StartPoint, StartControlPoint, EndControlPoint, EndPoint;
-  AnimationCurve AnimationSpeed;  // share of the way over the share of the time
+  AnimationCurve AnimationSpeed;  // from the share of the time to the share of the way
 };
 
 struct BezierAnimation {
@@ -20,7 +20,7 @@ struct BezierAnimation {
   BezierAnimationData bezierAnimationData;
 };
 
-// Knows the ways on which tokens fly.
+// Holds the curves along which tokens fly.
 class BezierAnimationsManager : public AManager<BezierAnimationsManager> {
  public:
   static constexpr std::string_view TokenFlyingFromYardID = "token_flying_from_yard", TokenFlyingToYardID = "token_flying_to_yard",

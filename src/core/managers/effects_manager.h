@@ -25,7 +25,7 @@ class EffectsManager : public AManager<EffectsManager> {
   const EffectData* GetEffectByID(std::string_view id) const;
   // Creates an effect below a parent; none for an unknown id.
   SceneObject* CreateEffect(std::string_view id, SceneObject& parent) const;
-  // Creates it at a place of the world, turned by so many degrees.
+  // Creates it at a place of the world, turned by this many degrees.
   SceneObject* CreateEffect(std::string_view id, Vec2 position, float rotation = 0) const;
 
   void OnInstanceCreated() override;

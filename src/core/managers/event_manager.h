@@ -11,8 +11,8 @@ class Token;
 
 enum class EventType { Capturing, HomeEnter, SteppedArrow, UpdateLeaderBoard };
 
-// Events that concern a seat and one of its tokens, by kind. The leaderboard race tells its dialog this way that the standings have
-// changed, with neither.
+// Events about a seat and one of its tokens, by type. The leaderboard race also uses one, without seat and token, to tell its dialog that
+// the standings have changed.
 class EventManager : public AManager<EventManager> {
  public:
   using Listener = Callback<void(LudoPlayer*, Token*)>;

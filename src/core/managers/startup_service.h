@@ -6,11 +6,11 @@
 
 namespace ludo {
 
-// Carries the player's next wish from the match to the lobby: the view to open once the lobby stands, and what to do then. It must exist
-// before the first wish, so the program makes it at its start: when it starts it forgets what was wished for in that very frame.
+// Lets the match decide which view the lobby opens next, and what happens then. The program makes this service at its start, because
+// `OnStart` clears `nextView`: a view that was set in the frame in which the service is made would be lost.
 class StartupService : public AService<StartupService> {
  public:
-  // The class name of the view; empty when there is no wish.
+  // The class name of the view; empty when there is none to open.
   std::string nextView;
 
   template <class T>
@@ -22,7 +22,7 @@ class StartupService : public AService<StartupService> {
     nextView = std::move(viewName);
     onLoadView = std::move(callback);
   }
-  // Opens the view. To be called only when there is a wish.
+  // Opens the view. Call it only when `nextView` is set.
   void ShowNextView();
 
   void OnStart() override;

@@ -36,7 +36,7 @@ class Queue {
   std::vector<MainThreadExecuter::Action> pending, batch;
 };
 
-// They outlive the component, so that actions that are queued while there is none run on the next.
+// Not members, because actions that are queued while there is no component must run on the next one.
 AppStatic<Queue> updateQueue, lateUpdateQueue, fixedUpdateQueue;
 
 }  // namespace

@@ -8,7 +8,7 @@
 namespace ludo {
 
 // Hands actions over to a later phase of the main loop, from any thread. Actions of one phase run in the order of queueing; one that is
-// queued meanwhile waits for the next phase of its kind. An action that throws costs the rest of its batch.
+// queued meanwhile waits for the next phase of its kind. If an action throws, the rest of its batch is dropped.
 class MainThreadExecuter : public AService<MainThreadExecuter> {
  public:
   bool OutlivesRestart() const override { return true; }

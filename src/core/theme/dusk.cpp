@@ -12,7 +12,7 @@ namespace {
 struct Dusks {
   std::vector<Ref<Dusk>> all;
   double drawnAt = 0;
-  float left = 0;  // by a scene that has ended
+  float left = 0;  // the darkness that an ended scene has left
   uint64_t leftInFrame = 0;
 };
 AppStatic<Dusks> dusks;
@@ -34,11 +34,11 @@ void Dusk::Draw(DrawContext& context) {
 }
 
 void Dusk::AdvanceAll() {
-  // A frame in which a scene was loaded takes long, and would end what it should begin.
+  // A frame that loads a scene takes long. Without this limit the fade would be over at once.
   const auto seconds = std::min(0.05F, static_cast<float>(Time::UnscaledNow() - std::exchange(dusks->drawnAt, Time::UnscaledNow())));
   std::erase_if(dusks->all, [](const Ref<Dusk>& one) { return !one; });
   if (const float left = std::exchange(dusks->left, 0.0F); left > 0 && Time::FrameCount() - dusks->leftInFrame < 2) {
-    // The one in front has it, if no dialog begins the scene with a dark of its own.
+    // The frontmost dialog of the new scene takes over the darkness. If it is closed, the loop below passes the darkness on to an open one.
     Dusk& front = *dusks->all.back();
     front.shown = left;
     front.isNew = false;
@@ -52,7 +52,7 @@ void Dusk::AdvanceAll() {
 }
 
 void Dusk::Advance(float seconds) {
-  constexpr float change = 0.25F, end = 0.12F;  // seconds; a closed dialog's panel is gone at once, so its dark hurries
+  constexpr float change = 0.25F, end = 0.12F;  // seconds; a closed dialog's panel is gone at once, so its darkness fades faster
   const bool isOpen = container->IsActive();
   const float aim = isOpen ? strength : 0, step = std::exchange(isNew, false) ? 1 : seconds / (isOpen ? change : end);
   shown = std::clamp(aim, shown - step, shown + step);

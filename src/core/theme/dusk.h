@@ -5,15 +5,15 @@
 
 namespace ludo {
 
-// The dark behind a dialog. It comes and goes softly, and the dialog that follows another takes over its dark, so that the screen neither
-// blinks nor flashes; what a scene leaves behind lifts in the next one. It belongs to the object that holds the dialog's container, because
-// that one is still there when the dialog has closed.
+// Darkens the screen behind a dialog, with a soft fade. When one dialog follows another, the new one takes over the darkness, so that the
+// screen doesn't flicker. When a scene ends while the screen is dark, the next scene fades it out. It belongs to the parent of the dialog's
+// container, because the parent is still active when the dialog has closed.
 class Dusk final : public Visual {
  public:
   Ref<SceneObject> container;
   SpritePtr picture;
   Color color = colors::White;
-  float strength = 1;  // while the container is shown; a change comes softly too
+  float strength = 1;  // how dark it is while the container is shown; changes of this value fade, too
 
   void OnCreate() override;
   void OnDestroy() override;
@@ -24,7 +24,7 @@ class Dusk final : public Visual {
   void Advance(float seconds);
 
   float shown = 0;
-  bool isNew = true;  // one that is dark in its first picture doesn't fade in
+  bool isNew = true;  // a dialog that is open in its first frame doesn't fade in
 };
 
 }  // namespace ludo

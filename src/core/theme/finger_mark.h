@@ -9,7 +9,7 @@ namespace ludo {
 // front of everything and outlives scenes.
 class FingerMark final : public Visual {
  public:
-  // Before a system sheet takes the finger away from the game.
+  // Runs before an open system sheet hides the taps of this frame.
   static constexpr UpdateOrder updateOrder = UpdateOrder::BoardTaps;
 
   static void AddToApp();

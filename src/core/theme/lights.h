@@ -9,7 +9,7 @@ namespace ludo::lights {
 SceneObject& Rays(SceneObject& parent, Color color, float size);
 // A soft spot.
 Image& Glow(SceneObject& parent, Color color, Vec2 size);
-// A pulsing frame around `parent`, which it reaches over by so many units.
+// A pulsing frame around `parent`, larger than it by `margin` on each side.
 Image& Frame(SceneObject& parent, std::string name, Color color, float margin);
 // A golden frame that pulses behind a button.
 SceneObject& Glare(Button& button);

@@ -62,8 +62,7 @@ Label& Heading(SceneObject& parent, std::string name, std::string_view text = ""
 // Running text in dark ink, wrapped. `size` is never below 28.
 Label& Text(SceneObject& parent, std::string name, std::string_view text = "", float size = 38);
 
-// --- what makes more of a piece ---
-// Fills an object with a plain colour, which takes taps.
+// --- changes of a piece ---
 Image& Paint(SceneObject& object, Color color = colors::White);
 // Lets an object be as wide, or as high, as its text or the children that it lays out.
 void FitWidth(SceneObject& object);

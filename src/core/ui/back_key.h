@@ -4,11 +4,11 @@
 
 namespace ludo {
 
-// Lets the device's back key press the button of its object, but only while a finger could. So the key closes what lies in front, one thing
-// a press, and if taps can't reach the button (a dialog, the tutorial, a match that is loading), the key can't either.
+// Lets the device's back key press the button of its object, but only while a finger could reach the button. So each press of the key
+// closes only what lies in front. While a dialog, the tutorial or a match that is loading covers the button, the key doesn't press it.
 class BackKey : public Component {
  public:
-  // Before the interface has its keys: a press that ends an edit must do nothing else.
+  // Runs before the interface handles the keys. So it still sees that a text is being edited: the key then only ends the edit.
   static constexpr UpdateOrder updateOrder = UpdateOrder::Queue;
 
   void OnUpdate() override;

@@ -33,7 +33,7 @@ class DialogManager : public AManager<DialogManager> {
   T* Get() const {
     return dynamic_cast<T*>(FindOpen(ClassName<T>()));
   }
-  // While one is, the board takes no taps.
+  // While a dialog is open, the board takes no taps.
   bool IsAnyDialogOpen() const;
 
  private:

@@ -47,7 +47,7 @@ void InfoDialog::SetParameters(const ADialogParameters& parameters) {
 }
 
 void InfoDialog::Show(Callback<void()> onHideCallback) {
-  container->SetActive(false);  // buttons that mean something else are new ones to a double tap
+  container->SetActive(false);  // the second tap of a double tap must not press a button that now means something else
   ADialog::Show(std::move(onHideCallback));
   (isSwapButtonPosition ? okButton : cancelButton)->Object().SetAsLastSibling();
   Layout::RebuildNow(*buttonsGrid);

@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// A message with one or two buttons. They never hide it: the handlers of the buttons do.
+// A message with one or two buttons. A tap on a button doesn't hide the dialog by itself: the button's handler has to do it.
 class InfoDialog : public ADialog {
  public:
   struct InfoDialogParameters : ADialogParameters {

@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// What the common dialogs are built in: a titled panel with a picture (optional), a text and a row of buttons below each other, as high as
-// these want it. In languages written from the right the row begins there.
+// The frame of the common dialogs: a titled panel with a picture (optional), a text and a row of buttons below each other. It is as high as
+// its contents need. In languages written from right to left, the row begins on the right.
 struct MessageFrame {
   SceneObject& container;
   SceneObject& panel;

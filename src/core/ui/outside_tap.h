@@ -6,8 +6,8 @@
 
 namespace ludo {
 
-// Whether the player closes what has been shown since then: by a tap on none of these rectangles, or by the back key. Neither the press
-// that opened it does that, nor the second tap of a double tap.
+// Whether the player now closes something that was shown at `shownAt`: by a tap outside all these rectangles, or by the back key. The press
+// that opened it doesn't count, and neither does the second tap of a double tap.
 bool WasDismissed(const std::vector<Ref<SceneObject>>& areas, double shownAt);
 
 }  // namespace ludo

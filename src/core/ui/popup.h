@@ -20,7 +20,7 @@ struct APopupParameters {
     return dynamic_cast<const T&>(*this);
   }
 
-  int InstanceIndex = 0;  // negative: one that was never used
+  int InstanceIndex = 0;  // negative: a popup that was never used
   Vec2 Position;
   bool IsWorldPosition;
   Ref<SceneObject> UnhideableTransform;

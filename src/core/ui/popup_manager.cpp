@@ -28,7 +28,7 @@ int PopupManager::IndexToShow(const std::string& popupName, int instanceIndex) {
   Ref<APopup> last = found->second.back();
   if (last->IsReady()) {
     if (!last->another) throw std::logic_error(popupName + " can't be made a second time: its `another` is not set");
-    // It registers itself behind the others.
+    // The new popup registers itself, behind the others of its class.
     APopup& added = last->another.Instantiate(*last->Object().Parent());
     added.Object().SetName(last->Object().Name());
   }

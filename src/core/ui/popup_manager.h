@@ -11,8 +11,8 @@ namespace ludo {
 class APopup;
 struct APopupParameters;
 
-// Hands out the popups of the loaded scene, which register themselves: one is addressed by its class and its number among those of its
-// class. When one ends with its object, those behind it move up.
+// Hands out the popups of the loaded scene, which register themselves. A popup is addressed by its class and its number within the class.
+// When a popup is destroyed, the numbers of all later ones go down by one.
 class PopupManager : public AManager<PopupManager> {
  public:
   void Register(APopup& popup);

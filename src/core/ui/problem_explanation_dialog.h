@@ -21,7 +21,7 @@ class ProblemExplanationDialog : public ADialog {
     Callback<void()> okHandler;
     std::string alterOkButtonText;  // empty: no second button
     Callback<void()> alterOkHandler;
-    bool canBeClosed = false;  // by a cross, for two buttons that both lead away
+    bool canBeClosed = false;  // by a cross; needed when both buttons lead away from the screen
   };
   static ProblemExplanationDialogParameters ConstructParameters(std::string title, std::string description,
                                                                 EUnexpectedProblemType unexpectedErrorType, std::string okButtonText,
@@ -32,7 +32,7 @@ class ProblemExplanationDialog : public ADialog {
   Ref<Label> title, description;
   Ref<Button> okButton, alterOkButton, closeButton;
   Ref<Label> okButtonText, alterOkButtonText;
-  Ref<BackKey> okBackKey;  // while it is the only button
+  Ref<BackKey> okBackKey;  // switched on while this is the only button
   // The picture of each kind of problem.
   std::map<EUnexpectedProblemType, Ref<SceneObject>> unexpectedErrorIcons;
 

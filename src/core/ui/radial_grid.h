@@ -11,7 +11,7 @@ class RadialGrid : public LayoutGroup {
   float radius = 100;
   float angleRange = 90;         // from the first child to the last, in degrees
   float startRotationAngle = 0;  // how far the first child is turned
-  float rotationDistance = 0;    // how much less than the one before each further child is
+  float rotationDistance = 0;    // by how much less each further child is turned than the one before
 
   LayoutSizes Measure(Axis /*axis*/) override { return {}; }
   void Arrange(Axis axis) override;

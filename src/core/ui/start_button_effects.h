@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// Lets a screen's main button react when it can be pressed or no longer can, beckon every few seconds, and answer a tap. It sits beside the
-// button's animator.
+// Animates a screen's main button: when it can be pressed or no longer can, after a tap, and every few seconds to draw the player's
+// attention to it. It sits beside the button's animator.
 class StartButtonEffects : public Component {
  public:
   // Gives a button the effects and their animator.
@@ -22,10 +22,10 @@ class StartButtonEffects : public Component {
   void OnStart() override;
   void OnDisable() override { StopAccentRoutine(); }
   void PlayStartButtonReactAnimation(bool isInteractable, bool firstShow);
-  // Begins to beckon, or stops.
+  // Begins or stops the animation that draws the player's attention every few seconds.
   void PlayStartButtonAccentAnimation(bool mustPlay);
   void StopAccentRoutine();
-  // Ends when the tap has been answered.
+  // Ends together with the animation of the tap.
   Routine PlayStartButtonTapAnimation();
 
  private:

@@ -18,7 +18,7 @@ class SwipeMenu : public Component {
   AnimationCurve animationCurve;   // of the glide
   float maxScale = 1, minScale = 0.8F;
   float animationDelta = 1;                       // scroll ranges a second
-  float minInertiaVelocity = 200;                 // below it, coasting gives way to the glide
+  float minInertiaVelocity = 200;                 // in units a second; when coasting gets slower, the glide begins
   float minScrollDistanceToFixPosition = 0.001F;  // of the scroll range, to be divided by the number of items
 
   // Jumps to an item. `changed` is told the item at the end of each glide.

@@ -6,8 +6,8 @@
 
 namespace ludo {
 
-// What an outside service lays over the whole game, as a phone would: it stands in front of everything and outlives scenes. While it is
-// open the game's time stands still and the game sees no finger and no key. Destroying its object closes it.
+// A sheet of an outside service that covers the whole game, like a sheet of the phone's system. It stands in front of everything and
+// outlives scenes. While it is open, the game's time stands still, and the game gets no taps and no keys. Destroying its object closes it.
 class SystemSheet : public Component {
  public:
   // After its own widgets have had their taps, before other code asks for them.

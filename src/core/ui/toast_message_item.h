@@ -22,7 +22,7 @@ class ToastMessageItem : public Component {
 
  private:
   Routine Animate();
-  // Scales and moves along a straight line, then goes on.
+  // Scales the toast and moves it along a straight line. Ends when it is there.
   Routine Grow(Vec2 toScale, Vec2 toPosition, float seconds);
 };
 

@@ -5,7 +5,8 @@
 namespace ludo {
 
 // A full-screen view of the lobby: main view, shop, profile, match setup. Exactly one is shown at a time, and only ViewManager shows it. It
-// sits on an object that is always active and switches its container; while the scene is built it hides itself, derived hide code included.
+// sits on an object that is always active and switches its container. While the scene is built, every view hides itself, which also runs
+// the hide code of derived classes.
 class AView : public Component {
  public:
   // What is switched on to show the view; a child of its object.
@@ -14,8 +15,8 @@ class AView : public Component {
   bool IsShowing() const { return isShowing; }
   // Whether it has ever been shown.
   bool Initialized() const { return initialized; }
-  // Whether a restart of the app would interrupt the player now. It leads to the lobby's first page, so on other pages it cuts off the
-  // reading.
+  // Whether a restart of the app would disturb the player now. A restart leads to the lobby's first page, so the player would lose any
+  // other page that they are reading.
   virtual bool IsBusy() const { return true; }
 
   void OnCreate() override;

@@ -10,11 +10,12 @@ namespace ludo {
 
 class AView;
 
-// Switches between the views of the lobby, which it knows by their class names, and remembers the way the player took. Views register
-// themselves; the first of a class counts. The way back survives scene loads and restarts.
+// Switches between the views of the lobby, which it knows by their class names, and keeps a list of the views that lead to the present one,
+// for the way back. Views register themselves; the first of a class counts. The list survives scene loads and restarts.
 class ViewManager : public AManager<ViewManager> {
  public:
-  // The view that was changed to last; none once its scene is gone. Such a view is not hidden any more: what it listens to ends with it.
+  // The view that is shown; none once its scene has ended. A view that ends with its scene is not hidden first: its subscriptions end by
+  // themselves.
   AView* CurrentView() const;
 
   void Register(AView& view);
@@ -35,27 +36,27 @@ class ViewManager : public AManager<ViewManager> {
   }
   // The same by class name, which may come from data. An unknown one throws MissingKeyError, with the current view already hidden.
   void Change(const std::string& viewName);
-  // The view takes the place of the current one on the way back.
+  // Shows a view that replaces the present one in the list, so that the way back skips that one.
   template <class T>
   void ChangeViewToNextAndReplace() {
     ReplaceWith(ClassName<T>());
   }
-  // The way back begins anew with this view.
+  // Shows a view and removes all others from the list.
   template <class T>
   void ChangeViewToRoot() {
     BeginWith(ClassName<T>());
   }
-  // Goes back to the view before; the first one of all is shown again.
+  // Goes back to the view before. If there is none, shows the present view again.
   void Back();
 
-  // Puts a name on the way back without changing the view.
+  // Adds a name to the list without showing the view.
   template <class T>
   void ChangeViewToNext() {
     NextView(ClassName<T>());
   }
   void ChangeViewToNext(const std::string& name) { NextView(name); }
   static void NextView(const std::string& viewName) { previousViewNames->push_back(viewName); }
-  // Takes the current view off the way, if another lies before it, and names the one that is then last. Empty without any.
+  // Removes the present view from the list, unless it is the only one, and returns the last name in the list. Empty when there is none.
   static std::string PeekPreviousView();
 
   // The back key, for the current view.

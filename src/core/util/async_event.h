@@ -31,13 +31,14 @@ class AsyncEvent {
     co_return co_await source.Task();
   }
 
-  // Completes everyone who waits, in the order of waiting, inside this call; from another thread, in the next frame.
+  // Completes all tasks that wait, in the order of waiting, inside this call. When called from another thread, it does so in the next
+  // frame.
   void EventRaised(T result) { state->Raise(std::move(result)); }
 
   // `EventRaised` as a callback to subscribe and to take back.
   const Callback<void(T)>& Handler() const { return handler; }
 
-  // From now on nothing can be raised or awaited; who waits already ends by the delay.
+  // Ends the event: raising or awaiting it then throws. Tasks that wait already are cancelled at the end of their delay.
   void Dispose() {
     state->disposed = true;
     state->waiting.clear();

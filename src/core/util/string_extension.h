@@ -9,16 +9,17 @@
 
 namespace ludo {
 
-// Small operations on texts, and the compressed text envelope: how long JSON texts travel in room properties and lie in the preferences.
-// It is the Base64 text of four bytes, the length of the text in UTF-8 (lowest byte first), and one gzip member that holds it.
+// Small operations on texts, and the compressed envelope in which long JSON texts are sent in room properties and stored in the
+// preferences. An envelope is the Base64 text of four bytes, the length of the text in UTF-8 (lowest byte first), and one gzip member that
+// holds it.
 class StringExtension {
  public:
   // Packs a text into an envelope.
   static std::string CompressGZip(std::string_view jsonString);
-  // What this device packs for itself; whole matches have some ten thousand bytes.
+  // The longest text that this device packs. A whole match has some ten thousand bytes.
   static constexpr size_t LongestOwnText = 1 << 20;
-  // The text in an envelope. Envelopes come from other players too: one that is damaged throws FormatError, ArgumentError, OverflowError or
-  // DataError, as does one that promises more than it can hold or than `longest` bytes, before any memory is taken for it.
+  // The text in an envelope. Envelopes come from other players too, so a damaged one throws FormatError, ArgumentError, OverflowError or
+  // DataError. So does one that announces more bytes than `longest`, or than it can hold, before any memory is taken for them.
   static std::string DecompressGZip(std::string_view jsonString, size_t longest = LongestOwnText);
 
   // Without the white space at both ends.

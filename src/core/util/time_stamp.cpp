@@ -22,7 +22,7 @@ std::string TimeStamp::GetTimeString(int64_t timeInSeconds, bool inSecond, bool 
   if (timeInSeconds > OneDay) return fill(noSpace ? Texts::DaysHoursFormat : Texts::DaysHoursFormatWithSpace, OneDay, OneHour);
   if (timeInSeconds > OneHour) return fill(noSpace ? Texts::HoursMinutesFormat : Texts::HoursMinutesFormatWithSpace, OneHour, OneMinute);
 
-  // Up to a minute counts as none, and so do its seconds.
+  // A minute or less is shown as 0 minutes and 0 seconds.
   const int64_t counted = timeInSeconds > OneMinute ? timeInSeconds : 0;
   const std::string seconds = inSecond ? std::to_string(counted % OneMinute) + Texts::SecondFormat : "";
   return std::to_string(counted / OneMinute) + Texts::MinuteFromat + (noSpace ? "" : " ") + seconds;

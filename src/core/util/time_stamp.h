@@ -15,9 +15,9 @@ class TimeStamp {
   // The Unix time.
   static int64_t SecondUTC();
   static int64_t MillisecondUTC();
-  // What the clock on the player's wall shows, counted from 1970 on that wall: differences are those of the player's days.
+  // The player's local time, in seconds since 1970 began by local time. Use it to compare days as the player sees them.
   static int64_t Second();
-  // Between those numbers and dates.
+  // Convert between dates and these two kinds of seconds.
   static int64_t SecondUTC(std::chrono::sys_seconds dateTime) { return dateTime.time_since_epoch().count(); }
   static int64_t Second(std::chrono::local_seconds dateTime) { return dateTime.time_since_epoch().count(); }
   static auto DateTimeFromSeconds(int64_t seconds) { return std::chrono::sys_seconds(std::chrono::seconds(seconds)); }
@@ -25,8 +25,8 @@ class TimeStamp {
   // Seconds since a moment given in milliseconds; 0 for a moment that is not set (0 or less).
   static int64_t CompareTimeInSecondsUTC(int64_t pastTimeInMillisecond);
 
-  // A duration in its two largest units: "2d 3h", "3h 5m", "5m 7s". The seconds are left out unless `inSecond`, which leaves the blank
-  // before them; `noSpace` leaves out the blank.
+  // A duration in its two largest units: "2d 3h", "3h 5m", "5m 7s". Seconds only appear with `inSecond`; without it, "5m " still ends with
+  // the blank. `noSpace` leaves out the blank.
   static std::string GetTimeString(int64_t timeInSeconds, bool inSecond = false, bool noSpace = false);
 };
 

@@ -23,7 +23,7 @@ Timer::~Timer() {
 void Timer::Start() {
   CoroutineRunner* runner = CoroutineRunner::Instance();
   if (!runner) return;
-  // Also one that was paused in this very frame and has yet to notice: it would go on beside the new one.
+  // Also stops a routine that was paused in this frame. It would only look at `IsPlaying` later, and then go on beside the new one.
   runner->StopRoutine(timerCoroutine);
   IsPlaying = true;
   timerCoroutine = runner->StartRoutine(isLooping ? RunLooping(running) : RunOnce(running));

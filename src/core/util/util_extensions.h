@@ -14,7 +14,7 @@ class SceneObject;
 
 // Small operations on numbers, lists, trees of objects and pictures.
 
-// Both bounds count, and either may be the larger.
+// Both bounds are included. Either may be the larger one.
 template <class T>
 bool IsBetweenRange(T value, T bound1, T bound2) {
   return std::min(bound1, bound2) <= value && value <= std::max(bound1, bound2);

@@ -9,13 +9,13 @@ namespace ludo {
 
 enum class RewardType;
 
-// The part of the packaged content that no configuration document carries: what only the app knows. Pictures are named by their ids,
+// The part of the packaged content that is in no configuration document, because only the app needs it. Pictures are named by their ids,
 // colours by hex digits, features by the ids that they have in the configuration document.
 struct BuiltInContent : Record {
   LUDO_RECORD(BuiltInContent)
   using Texts = OrderedMap<std::string, std::string>;
   std::string privacyPolicyURL, termsOfServiceURL, shortLinkBase;  // the publisher's pages, and what invitation links begin with
-  std::vector<Texts> playerColorAssets, simpleColors;              // fields of the records of that name
+  std::vector<Texts> playerColorAssets, simpleColors;              // values for the records of that name
   std::vector<std::string> avatarUrls;
   std::string noAvatar, defaultAvatarForBot;
   std::vector<std::string> accountPictureHosts;  // where the log-in providers keep people's pictures

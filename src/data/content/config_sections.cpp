@@ -102,7 +102,7 @@ bool IsMissing(const Maybe<T>& section) {
   return std::ranges::none_of(section, [](const auto& record) { return record != nullptr; });
 }
 
-// Takes out what a newer version has added to the game, and tells the ids.
+// Removes records of a kind that only a newer version of the game knows, and returns their ids.
 template <class Kind, class Model, class Number>
 std::set<std::string> LeaveOutUnknown(RecordList<Model>& records, Number Model::*kind) {
   std::set<std::string> ids;
@@ -120,7 +120,7 @@ std::set<std::string> LeaveOutUnknown(RecordList<Model>& records, Number Model::
   return ids;
 }
 
-// Takes out the records that name one of `ids`, and tells their own.
+// Removes the records that refer to one of `ids`, and returns their own ids.
 template <class Model>
 std::set<std::string> LeaveOutUsers(RecordList<Model>& records, MaybeText Model::*name, const std::set<std::string>& ids) {
   std::set<std::string> users;
@@ -148,7 +148,7 @@ void LeaveOutUnknownModes(ConfigDataModel& model) {
     if (city) Forget(city->PlayerModeGameModeIds, tables);
 }
 
-// The pictures of a city come with the app, unless it says that they are to be fetched.
+// Removes cities whose pictures should come with the app but don't, because the cities are newer than this version.
 void LeaveOutUnknownCities(ConfigDataModel& model) {
   const auto isUnseen = [](const std::shared_ptr<RoomDataModel>& city) {
     const bool isUnseen = city && city->IsImageEmbedded && !SpriteLibrary::Packaged().Find(Text(city->ImageUrl));
@@ -176,7 +176,7 @@ void LeaveOutUnknownRewards(ConfigDataModel& model) {
   LeaveOutUnknown<RewardType>(model.DailyGiftDataModels, &DailyGiftDataModel::Type);
 }
 
-// `builtIn` is asked only when something is missing.
+// `builtIn` is only called when something is missing.
 template <class Model, class... Section>
 void TakeMissing(Model& model, const std::function<const Model&()>& builtIn, Section Model::*... sections) {
   ((IsMissing(model.*sections) ? void(model.*sections = builtIn().*sections) : void()), ...);

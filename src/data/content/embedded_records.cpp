@@ -80,7 +80,8 @@ void FillFeatures(ConfigData& config, const BuiltInContent& builtIn, const Recor
   make(config.leaderBoardUnlockData, builtIn.leaderBoardUnlockData);
 }
 
-// Copies of records find each other by id. So everything that is referred to gets one and a place in a section of its own.
+// When records are copied, their references are found again by id. So every record to which others refer needs an id and a place in a
+// section.
 void CollectSharedRecords(ConfigData& config) {
   for (CollectionItemType type : {CollectionItemType::Dice, CollectionItemType::Token}) {
     for (const auto& item : config.collectionItemsData[type]) {

@@ -17,7 +17,7 @@ std::shared_ptr<ConfigData> MakeEmbeddedConfig(const ConfigDataModel& model, con
 // The colours of the seats that come with the app, for the regular and for the plain board.
 DataList<PlayerColorAssets> MakePlayerColorAssets(const BuiltInContent& builtIn);
 DataList<SimpleColorPalette> MakeSimpleColors(const BuiltInContent& builtIn);
-// The player that a new one starts as. Refers to the records of `config`.
+// The state in which a new player starts. Refers to the records of `config`.
 std::shared_ptr<UserData> MakeEmbeddedUser(const ConfigDataModel& model, const std::shared_ptr<ConfigData>& config);
 
 }  // namespace ludo

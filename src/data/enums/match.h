@@ -6,8 +6,8 @@
 
 namespace ludo {
 
-// Kinds that match records and steps are made of. The numbers travel between players: never change them. Values that come from a room may
-// be no member at all, so every switch over them needs a way out.
+// Kinds of match records and steps. The numbers travel between players: never change them. A value that comes from a room may be no member
+// at all, so every switch over them needs a default.
 
 enum class ETokenHolderType : uint8_t { Normal, Finish, Home, Yard };
 LUDO_ENUM_NAMES(ETokenHolderType, Normal, Finish, Home, Yard)

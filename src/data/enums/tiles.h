@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// What a tile of the board carries. The numbers travel between players: never change them. Values that come from a room may be no member at
-// all, so every switch over them needs a way out.
+// What a tile of the board carries. The numbers travel between players: never change them. A value that comes from a room may be no member
+// at all, so every switch over it needs a default.
 enum class BoardTileActionType { None, Rocket, GoldenDice, SilverDice, RainbowDice, BoardReward, LeaderboardReward };
 LUDO_ENUM_NAMES(BoardTileActionType, None, Rocket, GoldenDice, SilverDice, RainbowDice, BoardReward, LeaderboardReward)
 

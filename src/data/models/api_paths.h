@@ -7,7 +7,7 @@ namespace ludo::api {
 
 using Path = std::string_view;
 
-// Under this base the configuration names the pictures that its server publishes, whichever server that is.
+// In the configuration, the addresses of pictures that the server publishes begin like this. It stands for whichever server the app uses.
 inline constexpr std::string_view PublishedPictures = "https://images.ludo-game.example/";
 
 inline constexpr Path GetUser = "users/get_user";
@@ -25,7 +25,7 @@ inline constexpr Path SyncAccount = "account/sync";
 inline constexpr Path OverrideAccount = "account/overwrite";
 inline constexpr Path GetSocialUser = "account/get_users_by_social";
 
-// What stands in for the log-in providers.
+// The server's own log-in page, which stands in for those of the log-in providers.
 inline constexpr Path SignIn = "login/sign_in";
 inline constexpr Path SignOut = "login/sign_out";
 inline constexpr Path GetLoginOwner = "login/me";
@@ -43,7 +43,8 @@ inline constexpr Path GetRoomCities = "rooms/get_room_cities";
 inline constexpr Path GetRoomGroups = "rooms/get_room_groups";
 inline constexpr Path GetCollectionItems = "collectionItems/get_collection_items";
 
-// The error by which the backend says that it knows a player, but not on the calling device. A proxy on the way has others.
+// The error with which the backend says that it knows the player, but not on the calling device. A proxy on the way would send another
+// text.
 inline constexpr std::string_view Stranger = "This device doesn't speak for that player";
 
 }  // namespace ludo::api

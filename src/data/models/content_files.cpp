@@ -15,11 +15,11 @@
 namespace ludo {
 namespace {
 
-// While they are checked, all objects have one more member: an object that tells the places of the others. So it is still there when a
-// city's values have gone into the template.
+// While a file is checked, each of its objects has this additional member. It tells the file and line of all the others. So these are still
+// known when a city's values have been put into the template.
 constexpr const char* Places = "@";
 
-// In the order of the text.
+// `next` goes through the places in the order of the text.
 void AddPlaces(JsonTree& json, std::vector<std::string>::const_iterator& next) {
   JsonTree places = JsonTree::object();
   for (auto& [key, value] : json.items()) {
@@ -47,7 +47,7 @@ ContentFiles::ContentFiles(const Resources& resources, std::optional<std::filesy
 
 void ContentFiles::Note(const std::string& place, const std::string& mistake) {
   std::string line = place + ": " + mistake;
-  // What stands in the template is wrong in each city.
+  // A mistake in the template is found again in every city.
   if (std::ranges::find(mistakes, line) == mistakes.end()) mistakes.push_back(std::move(line));
 }
 

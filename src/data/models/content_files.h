@@ -26,7 +26,7 @@ class ContentFiles {
 
   // All files of the configuration and of the texts that servers publish.
   void CheckConfiguration();
-  // One that holds a record, or in a member of this name a list of them.
+  // Checks a file that holds a record, or that has a list of such records in its member of this name.
   void Check(const std::string& file, const RecordClass& expected, const std::string& member = "");
   // Each begins with its file and line.
   const std::vector<std::string>& Mistakes() const { return mistakes; }

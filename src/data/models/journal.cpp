@@ -12,14 +12,15 @@ namespace {
 
 constexpr std::string_view SumName = "sum since ";
 
-// What comes once in a life is known for good: a backend that was set back would grant it again.
+// Rewards that a player can get only once ever. Their names are never forgotten, because a backend that was restored from an earlier time
+// would grant them again.
 bool IsForLife(const std::string& name) { return name.starts_with("invitation-") || name.starts_with("login-"); }
 
 std::shared_ptr<GainModel> SumOf(const GainModel& older, const GainModel& newer) {
   const auto sum = std::make_shared<GainModel>(older);
   sum->Save = newer.Save;
   for (const auto& [what, amount] : newer.What) {
-    if (what.starts_with(GainModel::Race)) continue;  // it is over
+    if (what.starts_with(GainModel::Race)) continue;  // this race is over
     int& total = sum->What[what];
     if (__builtin_add_overflow(total, amount, &total)) total = INT32_MAX;
   }

@@ -41,7 +41,7 @@ struct LeaderBoardConfigModel : DataModel {
   std::shared_ptr<ludo::ScheduleConfigModel> ScheduleConfigModel;
 };
 
-// What one rank of a race gives, or the best so many percent.
+// The rewards for one rank of a race, or for the best players, as a percentage of all.
 struct ChestRewardByRankConfigModel : DataModel {
   LUDO_RECORD(ChestRewardByRankConfigModel)
   bool IsRank = false;

@@ -6,7 +6,8 @@
 
 namespace ludo {
 
-// Far beyond what the configuration will ever offer. A backend refuses longer ones, as reading them would hold up everybody.
+// The longest lists of a player, far beyond what the configuration will ever offer. The backend refuses longer ones, because reading them
+// would delay all players.
 static constexpr size_t MostItems = 1000, MostRaces = 500;
 
 LUDO_FIELDS(UserDataModel, DataModel) {

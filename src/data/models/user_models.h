@@ -23,22 +23,22 @@ struct UserDataModel : DataModel {
   int64_t ForcedAdBreak = 0;
   RecordList<UserCollectionItemModel> UserKeyDataModels, UserDiceDataModels, UserTokenDataModels, UserEmojiDataModels;
   int DailyGiftRemainingTime = 0;
-  int64_t NextDailyGift = 0;  // the server's time at which that ends, in the cache only
+  int64_t NextDailyGift = 0;  // the server's time at which the wait for the daily gift ends; in the cache only
   MaybeText UserAvatarUrl;
   bool IsAvatarEmbedded = false;
   MaybeText LastUncompleteRoomId;
   MaybeText UnfinishedMatch;  // a MatchStartModel as JSON: what is played in that room
-  MaybeText WaitingMatch;     // room and description, in a line each, of a match against people that waits behind a local one
+  MaybeText WaitingMatch;     // an online match that waits until a local one is over: its room and its description, a line each
   MaybeList<std::string> UnlockedRooms;
   std::shared_ptr<ludo::UserAnalyticsDataModel> UserAnalyticsDataModel;
   bool IsStartingData = false;  // marks the template of a new player in the cache
   MaybeText UserPublicId;
-  bool IsUserDataSynced = false;  // matched with the backend after the player's first matches; an offline start takes it back
+  bool IsUserDataSynced = false;  // the player was matched with the backend after their first matches; an offline start resets it
   RecordList<LeaderBoardDataModel> QuickLeaderBoardDataModels;
   std::shared_ptr<UserReferralDataModel> UserReferralCode;
   std::shared_ptr<FriendGiftDataModel> FriendGift;
   int MatchMakingVersion = 0;
-  OrderedMap<std::string, JsonValue> Others;  // what a newer version has saved
+  OrderedMap<std::string, JsonValue> Others;  // members that only a newer version knows
   MaybeText OthersJson;
   int64_t SaveNumber = 0;  // each save that is sent has a higher number than the one before
   int UnclaimedLevel = 0;  // the first level reached whose chests the player has not had

@@ -30,16 +30,16 @@ struct BotData {
 struct BotDiceWeightModifierConfig : Data {
   LUDO_RECORD(BotDiceWeightModifierConfig)
   float DefaultValue = 0, MinWeight = 0, MaxWeight = 0;
-  float IncreaseValue = 0, DecreaseValue = 0;  // after a match in a prized place, and after another
+  float IncreaseValue = 0, DecreaseValue = 0;  // after a match that ended in a prized place, and after any other
   float ReducedValue = 0;                      // during the first ReducedValueMatchesCount matches, the training matches
   int ReducedValueMatchesCount = 0;
-  int EasyMatchesCount = 0;  // that follow them
+  int EasyMatchesCount = 0;  // how many matches after those are easy
   float EasyMatchesMinWeight = 0, EasyMatchesMaxWeight = 0;
   float AwayResetHours = 0;
   float SmartBotProbabilityPercent = 0;
   float TutorialEstimatedStartTime = 0;  // nothing reads it
   float RubberBandingEnableScoreDifference = 0, RubberBandingDisableScoreDifference = 0;
-  int RubberBandingDiceThrowNumber = 0;  // the last roll of a turn that is helped
+  int RubberBandingDiceThrowNumber = 0;  // the dice help no later roll of a turn than this one
   float RubberBandingBonusWeight = 0, ReverseRubberBandingPenaltyCoef = 0, ReverseRubberBandingHomeEnterPenaltyCoef = 0;
   int RubberBandingOpenHomeBonusScore = 0, RubberBandingFinishColumnBonusScore = 0;
 

@@ -15,13 +15,13 @@ Color ReadColor(const MaybeText& hex);
 
 enum class ImagePriority { Ordinary, Important };
 
-// Has a picture fetched, so that the screens find it ready.
+// Loads a picture in advance, so that the screens have it at once.
 void PreloadImage(const std::string& url, bool isEmbedded);
-// Has `store` called with the picture when it is there, now or in a later frame, unless `record` is gone by then. An empty address loads
-// nothing.
+// Loads a picture and calls `store` with it, at once or in a later frame. If `record` is gone by then, `store` isn't called. An empty
+// address loads nothing.
 void LoadImage(Data& record, const std::string& url, std::function<void(SpritePtr)> store, bool isEmbedded = true,
                ImagePriority priority = ImagePriority::Ordinary);
-// Fills a field of a record with the picture.
+// Loads a picture into a field of a record.
 template <class T, class Base>
 void LoadImage(T& record, SpritePtr Base::*field, const std::string& url, bool isEmbedded = true,
                ImagePriority priority = ImagePriority::Ordinary) {
@@ -67,7 +67,7 @@ std::shared_ptr<T> FindConfigured(DataList<T> ConfigData::*section, const std::s
 // A configured collectible, of one type or of the first type that has it.
 std::shared_ptr<CollectionItemData> FindConfiguredItem(CollectionItemType type, const std::string& id);
 std::shared_ptr<CollectionItemData> FindConfiguredItem(const std::string& id);
-// The collectibles that a model names, with a none for each that is not configured.
+// The collectibles that a model names, with null for each that is not configured.
 DataList<CollectionItemData> FindItems(const RecordList<ItemModel>& models);
 
 // A new record for each model, made by its Init.

@@ -24,10 +24,10 @@ struct ConfigData : Data {
   LUDO_RECORD(ConfigData)
   static constexpr const char *TutorialPlayerName = "You", *TutorialBotName = "Jack";
   static constexpr const char* ZumvekGameModeName = "Zumvek";
-  // The variant of the skipped tutorial that only lays rockets in the fast game mode, and how many.
+  // This variant of the A/B test doesn't skip the tutorial. It only puts this number of rockets on the board of the fast game mode.
   static constexpr int RocketABTestVersionValue = 3, RocketSpotsCount = 4;
 
-  // Looks that only the app brings along.
+  // Looks that come with the app alone, not with a configuration.
   DataList<PlayerColorAssets> playerColorAssets;
   DataList<SimpleColorPalette> simpleColors;
   std::vector<std::string> avatarUrls;  // bots name them by position
@@ -63,12 +63,12 @@ struct ConfigData : Data {
 
   // Features of the lobby.
   DataList<FeatureData> playerProfileViewFeatures, navigationBarFeatures;
-  std::shared_ptr<FeatureData> playerProfileFeature, navigationBarFeature;  // each one of its list
+  std::shared_ptr<FeatureData> playerProfileFeature, navigationBarFeature;  // each is in the list above it
   std::shared_ptr<CollectionFeatureData> diceCollectionFeature, tokenCollectionFeature, keyCollectionFeature, emojiCollectionFeature;
   std::shared_ptr<ShopFeatureData> shopFeatureData;
   std::shared_ptr<LeaderBoardUnlockData> leaderBoardUnlockData;
 
-  // Chat. The three values of blocking are read by nothing.
+  // Chat. Nothing reads the three values for blocking.
   float chatBubbleVisibilityDuration = 0;
   int chatLetterMaxCount = 0, chatNotificationsMaxCount = 0, chatBubbleLettersMaxCount = 0, chatBlockingMessageCount = 0;
   float chatBlockingRequiredTime = 0, chatBlockingDuration = 0;
@@ -115,13 +115,14 @@ struct ConfigData : Data {
        IsFamiliarityPopUpEnabled = false;
   std::string leaderboardVariant;
 
-  // After a copy: copies all sections too and makes them refer to each other. This must be the current configuration by then.
+  // Call it after `Clone`. It copies all sections too, and makes the copies refer to each other. This must be the current configuration by
+  // then.
   void UpdateEmbeddedReferences() override;
   // Replaces the keys among the collectibles.
   void SetKeysData(const DataList<KeyData>& keys);
   // Sets the cities and finds the current one among them: the stored one, else the first.
   void SetRoomsData(DataList<RoomData> rooms);
-  // Takes the properties of the features that are described here.
+  // Copies names, pictures, colours and levels of these features to the features of the configuration with the same ids.
   void SetEmbeddedFeatures(const DataList<FeatureData>& features);
   // Takes the limits of the chat and the general settings.
   void SetConfigs(const ConfigModel& model);

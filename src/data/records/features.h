@@ -33,7 +33,7 @@ struct FeatureData : Data {
   void Init(const FeatureDataModel& model);
   // How many new things wait behind it, as its badge shows: those of its sub-features if it has any.
   virtual int GetNewFeaturesCount() const;
-  // Takes the sub-features of the current configuration; those that it lacks fall away.
+  // Replaces the sub-features by those of the current configuration. Those that it lacks are removed.
   void UpdateEmbeddedReferences() override;
   // Takes names, picture, colour and levels of `other`, also for the sub-features that both have.
   void SetFeatureProperties(const FeatureData& other);
@@ -85,7 +85,7 @@ struct GameModeData : FeatureData {
   OrderedMap<std::string, std::string> Hints;     // text to the picture's address
   OrderedMap<int, std::string> MatchMakingHints;  // by number; the first one is shown
   std::vector<std::shared_ptr<GameModeGoalData>> GoalDatas;
-  int MatchesWithGolasCount = 0;  // so many matches show the goals
+  int MatchesWithGolasCount = 0;  // this many matches show the goals
 
   void Init(const GameModeDataModel& model);
   std::shared_ptr<Data> Clone() const override;

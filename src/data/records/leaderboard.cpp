@@ -67,7 +67,7 @@ void LeaderBoardConfig::SetLeaderBoardProperties(const LeaderBoardConfig& config
   LeaderBoardConfig copy = config;
   copy.id = id;
   if (copy.name.empty()) copy.name = name;
-  // Of its own, so that the race can be moved without the definition.
+  // The copy gets its own schedule, so that its race can be moved without changing the definition.
   copy.schedule =
       config.schedule && config.schedule->RawSchedule() ? std::make_shared<ludo::Schedule>(config.schedule->RawSchedule()) : schedule;
   *this = copy;

@@ -39,7 +39,7 @@ struct LeaderBoardConfig : Data {
   void SetLeaderBoardProperties(const LeaderBoardConfig& config);
   // The prize tiers, which are the same for every objective.
   const std::vector<ChestRewardByRankData>& GetChestRewardList(EObjectiveType /*objective*/) const { return rewardDatas; }
-  // The rewards of a rank, which counts from 1. Of the percentage tiers that hold it the last one in the list counts.
+  // The rewards of a rank, which counts from 1. If several percentage tiers include the rank, the last one in the list counts.
   DataList<RewardData> GetRewardUserByRank(int userRank) const;
   bool CheckUserHasRewardFromLeaderBoard(int userRank) const { return !GetRewardUserByRank(userRank).empty(); }
 };
@@ -72,9 +72,10 @@ struct LeaderBoardData {
   LeaderBoardData();
   explicit LeaderBoardData(const std::shared_ptr<LeaderBoardDataModel>& model);
   void UpdateDataWithConfig(const ludo::LeaderBoardConfig& config, const std::string& nameLB);
-  // Shares the schedule; a none changes nothing.
+  // Shares the schedule with the caller. Null changes nothing.
   void SetSchedule(std::shared_ptr<ludo::Schedule> newSchedule);
-  // Names the race in the player's journal, on whichever device it was made: two can make the same one before they know of each other.
+  // The race's name in the player's journal. It is the same on all devices of the player, also when two of them have made the race before
+  // they knew of each other.
   std::string PointsName() const;
   // The player's row; none when there is none.
   std::shared_ptr<LeaderBoardPlayerData> GetPlayerData() const;

@@ -35,7 +35,7 @@ struct GameRewardData : Data {
   void Init(DataList<RewardData> firstRewards, int multiplier);
   void AddReward(RewardType type, int value);
   void AddBagReward(RewardType type, int value, RewardType bagType);
-  // Puts it to the rewards of its type; a none is ignored.
+  // Adds a reward to the bag of its type. Null is ignored.
   void AddRewardInBag(std::shared_ptr<RewardData> reward);
 };
 

@@ -124,7 +124,7 @@ JsonTree ReadRules(std::string_view text) {
   }
 }
 
-// Leaves the rule as it is when its value is of another version.
+// Ignores a value that only another version of the game knows.
 void ReadRule(const Field& rule, LudoGameLogicSetup& setup, const JsonTree& value) {
   const auto& type = static_cast<const ScalarType&>(*rule.type);
   const Scalar before = type.Get(rule.In(setup));

@@ -32,9 +32,9 @@ struct LudoGameLogicSetup : GameLogicSetupData {
   LUDO_RECORD(LudoGameLogicSetup)
   // What the sandbox offers.
   static constexpr int MostOfARule = 4, ShortLegTilesCount = Util::ShortBoardLegTileCount, ClassicLegTilesCount = 6;
-  static constexpr int MostTilesOfAKind = 12;  // that other devices may ask for
+  static constexpr int MostTilesOfAKind = 12;  // the most that rules from another device may have
 
-  int legTilesCount = 0;  // of the board that the mode is made for; only matches on one device go by it
+  int legTilesCount = 0;  // for the board of this mode; only matches on one device use it
   int predeployedTokensCount = 0;
   bool noSafeSpots = false;  // only the start tiles are safe
   int rocketSpotsCount = 0;
@@ -62,7 +62,8 @@ struct LudoGameLogicSetup : GameLogicSetupData {
   bool HasAutomaticDice() const;
   // For log lines.
   std::string ToString() const;
-  // Every rule that devices could differ in, for the room and the player's record: all that isn't as in a new record, as JSON.
+  // All rules in which two devices could differ, as JSON, for the room and the player's record. Rules with their default value are left
+  // out.
   std::string AllRules() const;
   // The rules of such a text, without rewards. Rules that this version doesn't know are left out, and numbers of tiles are limited to what
   // a board holds. None when the text is damaged or names a board that doesn't exist.
@@ -119,7 +120,8 @@ struct LudoGameStartData : GameStartData {
   int paidCoins = 0, paidGems = 0;                   // by the player, for this match
   std::string tableId;                               // as in MatchStartModel
   std::vector<std::string> mutedPlayers;             // as in MatchStartModel
-  // That lay there at once, as the match began: the configuration may have lost its city or its mode since.
+  // The most rewards that lay on the board at once, noted at the start of the match. The configuration may have lost the city or the mode
+  // since.
   int mostCoinsOnBoard = 0, mostExpOnBoard = 0, mostGemsOnBoard = 0;
 
   using GameStartData::Init;

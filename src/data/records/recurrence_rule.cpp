@@ -13,7 +13,8 @@ namespace ludo {
 
 namespace {
 
-// A Monday, the first of January, and the first year of a cycle of the calendar, as the true beginning of time is too.
+// Stands for the year 1, in which a rule without a start begins. The calendar of 1601 is the same: the first of January is a Monday, and a
+// cycle of leap years begins.
 constexpr int64_t beginningOfTime =
     std::chrono::sys_seconds(std::chrono::sys_days(std::chrono::year(1601) / 1 / 1)).time_since_epoch().count();
 
@@ -58,8 +59,8 @@ int64_t StepSeconds(const icalrecurrencetype& rule) {
   }
 }
 
-// Walks the occurrences, from some before a time on. The library goes wrong when it skips ahead in steps of less than a day, and when it
-// leaves out weeks: both is done here.
+// Goes through the occurrences, beginning shortly before a given time. The library makes mistakes when it skips ahead in steps of less than
+// a day, and when a rule leaves out weeks. So this class does both itself.
 class Occurrences {
  public:
   Occurrences(icalrecurrencetype rule, int64_t start, int64_t from) : start(start), left(rule.count > 0 ? rule.count : INT_MAX) {
@@ -100,7 +101,7 @@ class Occurrences {
   icalrecur_iterator* iterator;
   int64_t start;
   int left;
-  int weeks = 1;  // only every so many weeks count
+  int weeks = 1;  // 2: only every second week has occurrences
   std::chrono::weekday firstWeekday = std::chrono::Monday;
 };
 
@@ -118,7 +119,7 @@ std::shared_ptr<const RecurrenceRule> RecurrenceRule::Parse(const std::string& t
 
 RecurrenceRule::RecurrenceRule(const icalrecurrencetype& rule, int64_t start)
     : rule(std::make_shared<icalrecurrencetype>(rule)), start(start) {
-  this->rule->rscale = nullptr;  // the text of another calendar, which is not ours to keep
+  this->rule->rscale = nullptr;  // this text belongs to the caller, which frees it
 }
 
 std::optional<int64_t> RecurrenceRule::CurrentAt(int64_t time) const {

@@ -30,7 +30,8 @@ struct RewardData : Data {
   void Init(const RewardData& other);
   void Init(const RewardDataModel& model);
   std::shared_ptr<Data> Clone() const override;
-  // Under which gains and prizes count it: the name of its type or its item's id. Empty for points of the race, which only that knows.
+  // The name under which gains and prizes count this reward: that of its type, or the id of its item. Empty for points of a race, which
+  // only the race counts.
   std::string AmountName() const;
   static OrderedMap<std::string, int> AmountsOf(const DataList<RewardData>& rewards);
   static DataList<RewardData> OfAmounts(const OrderedMap<std::string, int>& amounts);
@@ -64,14 +65,14 @@ struct ChestData : Data {
   DataList<RewardData> fixedRewards;
   int possibleRewardsMinCount = 0, possibleRewardsMaxCount = 0;  // how many collectibles are drawn
   int possibleRewardsMinValue = 0, possibleRewardsMaxValue = 0;  // and how much there is of each
-  DataList<CollectionItemData> possibleCollectionItems;          // an id that nothing has leaves a none, at which the draw stops
+  DataList<CollectionItemData> possibleCollectionItems;          // an unknown id leaves a null, at which the draw stops
   bool visibleInShop = false;
   DataList<RewardData> additionalRewards;  // the drawn ones
 
   void Init(const ChestDataModel& model);
   // Draws `additionalRewards` out of `items`.
   void InitCollectionItemsRewards(DataList<CollectionItemData> items);
-  // This very chest with lists of its own that hold the same rewards.
+  // A copy of this chest with lists of its own, which hold the same rewards.
   std::shared_ptr<ChestData> Duplicate() const;
   std::shared_ptr<Data> Clone() const override;
   // The fixed and then the drawn rewards of each chest.
@@ -135,7 +136,7 @@ struct DailyGiftData : Data {
 
 // What a rank of a race gives.
 struct ChestRewardByRankData {
-  bool IsRank = false;  // Rank is one exact rank; else the best so many percent of the places
+  bool IsRank = false;  // whether `Rank` is one exact rank; else it is a percentage: the best players of the race
   int Rank = 0;
   std::string ImageChest;  // empty: the chest's animation is shown
   DataList<RewardData> Rewards;

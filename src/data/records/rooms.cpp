@@ -144,7 +144,7 @@ void GameboardRewardsData::Init(const GameboardRewardsDataModel& model) {
     RecordList<PrizedPlaceRewardData> places;
     if (!entry->PrizedPlaceRewards.IsAbsent()) places = places.Empty();
     for (const auto& place : entry->PrizedPlaceRewards) {
-      // An empty place stays, or those behind it would move up.
+      // A place without a prize keeps its entry. Otherwise the places after it would get the prize of a better place.
       places.push_back(std::make_shared<PrizedPlaceRewardData>(place ? place->Color().value_or(colors::White) : colors::White));
       if (place) places.Edit().back()->Chest = FindConfigured(&ConfigData::chests, Text(place->ChestId));
     }

@@ -22,7 +22,7 @@ struct RoomGroupData : Data {
   LUDO_RECORD(RoomGroupData)
   std::string roomGroupName, roomGroupDisplayName;
   int estimatedStartTime = 0;
-  int botCountdownTime = 0;  // bots come so many seconds before a match would start without them
+  int botCountdownTime = 0;  // bots come this many seconds before a match would start without them
 
   void Init(const RoomGroupDataModel& model);
 };

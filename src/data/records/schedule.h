@@ -30,7 +30,7 @@ class Schedule {
   int64_t StartTime() const { return startTime; }
   int64_t EndTime() const { return endTime; }
   int64_t Duration() const { return duration; }
-  // For so many seconds before its start a race is announced.
+  // How many seconds before its start a race is announced.
   int64_t PreDuration() const { return preDuration; }
   // None for a window that comes only once.
   const RecurrenceRule* Recurrence() const { return recurrence.get(); }

@@ -35,7 +35,7 @@ struct ABTestConfigData : Data {
 struct ForcedAdBreakData {
   std::string id;
   std::string breakType;  // the cause's key in the ads settings
-  int value = 0;          // from which the rule holds, as the price of a purchase
+  int value = 0;          // the least value to which the rule applies, such as the price of a purchase
   int time = 0;
 
   void Init(const ForcedAdBreakDataModel& model);

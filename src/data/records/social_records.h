@@ -47,7 +47,7 @@ struct FriendGiftData : Data {
   int remainSendGifts = 0, remainCollectGifts = 0;
   int64_t endTime = 0;
 
-  // A none leaves everything as it is.
+  // Null changes nothing.
   void Init(const std::shared_ptr<FriendGiftDataModel>& model);
 };
 

@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// The way back: models of what the player has, to be saved and sent.
+// Makes models of what the player has, to save and to send them.
 
 std::shared_ptr<UserCollectionItemModel> ToModel(const UserCollectionItemData& item);
 std::shared_ptr<LeaderBoardDataModel> ToModel(const LeaderBoardData& race);

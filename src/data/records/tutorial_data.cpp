@@ -10,7 +10,7 @@
 namespace ludo {
 namespace {
 
-// Texts that name no condition are passed over.
+// Texts that name no condition are skipped.
 void AddCondition(TutorialConditions& conditions, std::string_view text, JsonValue value = {}) {
   if (auto condition = EnumFromDescription<ETutorialStepCondition>(text)) conditions.emplace(*condition, std::move(value));
 }

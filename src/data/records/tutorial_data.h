@@ -63,14 +63,14 @@ LUDO_ENUM_DESCRIPTIONS(ETutorialStepCondition, (TouchAnywhere, "touchAnywhere"),
                        (LocationUnlockCompleted, "locationUnlockCompleted"), (LocationActivated, "locationActivated"),
                        (StartIntro, "startIntro"), (StartGame, "startGame"), (SkipFirstMatch, "skipFirstMatch"))
 
-// Scripts name what they point at by keys. The board gives its pieces theirs; these belong to the screens.
+// The keys by which tutorial scripts name what they point at. These are for objects of the screens; the board has keys for its own pieces.
 namespace tutorial_targets {
 inline constexpr const char* RollDice = "RollDice";  // the die of the user's panel, which is tapped to roll
 inline constexpr const char* Reroll = "Reroll";      // the offer to roll again, beside it
 inline constexpr const char* Play = "Play";          // the lobby's main button
 inline constexpr const char* Ok = "Ok";              // the button in its place when the first city has appeared
 inline constexpr const char* City = "City";          // that city
-// Only for what may be touched: the step leaves the player all their ways.
+// Only for the object that takes taps: during the step, the player can use everything on the screen.
 inline constexpr const char* Everything = "Everything";
 }  // namespace tutorial_targets
 
@@ -143,7 +143,7 @@ struct TutorialStepData : Data {
   LUDO_RECORD(TutorialStepData)
   std::string stepName;
   int order = 0;
-  bool isCheckpoint = false;  // a later run goes on behind it
+  bool isCheckpoint = false;  // after a restart, the tutorial goes on with the step after this one
   int diceValue = 0;          // for the event "doNextMove"
   float delay = 0;            // seconds before it is presented
   float duration = 0;         // seconds after which it ends by itself; 0: by its conditions

@@ -53,7 +53,7 @@ void UserCollectionItemData::SetCount(int newCount) {
 CollectionItemState UserCollectionItemData::StateByRules() const {
   const CollectionItemData& item = *collectionItemData;
   const bool isSkin = item.type == CollectionItemType::Dice || item.type == CollectionItemType::Token;
-  if (isSkin && state == CollectionItemState::Acquired) return state;  // owned is owned
+  if (isSkin && state == CollectionItemState::Acquired) return state;  // the player keeps a skin that they own
   DataManager* manager = DataManager::Instance();
   auto room = item.UnlockesAtRoom();
   bool isCityLocked = room && !(manager && manager->userData && manager->userData->IsRoomUlocked(*room));

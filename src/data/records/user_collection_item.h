@@ -16,7 +16,7 @@ struct UserCollectionItemData : Data {
   bool isSeen = false;  // since it last changed
 
   UserCollectionItemData() = default;
-  // As the model says, without working out or writing anything: for the built-in player.
+  // Takes over the values of the model, without computing the state or writing anything. For the built-in player.
   UserCollectionItemData(std::shared_ptr<CollectionItemData> item, const UserCollectionItemModel& model);
   void Init(std::shared_ptr<CollectionItemData> item, CollectionItemState newState, bool isEquipped, int newCount, bool seen);
   void Init(const UserCollectionItemModel& model);
@@ -30,7 +30,7 @@ struct UserCollectionItemData : Data {
   void UpdateState(bool saveState);
   // Turns enough shards into the item itself.
   void Claim();
-  // Takes an acquired item into use or out of it. The one used before is the caller's business.
+  // Begins or ends the use of an acquired item. The caller has to end the use of the former one.
   void SetEquippedState(bool isEquipped);
   void SetState(CollectionItemState newState, bool isEquipped, int newCount, bool seen);
   // Not written.

@@ -91,7 +91,7 @@ void UserData::InitFinishedGameModes(const UserAnalyticsDataModel& model) {
   }
 }
 
-// The last city is the furthest one that there is. A player without any begins in the first.
+// `lastUnlockedRoom` is the player's last city in the order of the configuration. A player without a city gets the first one.
 void UserData::InitUlockedRooms(const UserDataModel& model) {
   std::shared_ptr<ConfigData> config = CurrentConfig();
   if (!config) return;
@@ -143,12 +143,12 @@ double UserData::DailyGiftRemainingTime() const {
 
 void UserData::SetDailyGiftRemainingTime(double seconds) {
   if (!DataManager::Instance()) return;
-  seconds = std::min(seconds, 24.0 * 3600);  // though the device's clock was set back
+  seconds = std::min(seconds, 24.0 * 3600);  // never more than a day, even if the clock was set back
   if (HasTodaysGift()) seconds = std::max(seconds, Util::GetRemainingTimeInSecondsTillEndOfDay());
   nextDailyGift = DataManager::Instance()->ServerTime() + seconds;
 }
 
-// The newest save is the player, as a whole. What the device has written since its last save is newer still.
+// If this device has the newest save, its stored values count, because they may have changed since that save.
 void UserData::InitDataOffline() {
   std::shared_ptr<UserDataModel> cached = CacheService::GetUserDataModel(false);
   if (!cached || cached->SaveNumber < saveNumber) return;
@@ -260,7 +260,8 @@ void UserData::SetLastUncompletRoomId(const std::string& roomId) {
 void UserData::SetUnfinishedMatch(const std::string& roomId, const std::string& match) {
   lastUncompleteRoomId = roomId;
   unfinishedMatch = match;
-  // The end of a match goes with the save that pays it, or another device would find neither.
+  // Only the start of a match is sent here. Its end is sent with the save that contains the prize. Otherwise another device could find
+  // neither the match nor the prize.
   if (!roomId.empty()) RequestManager::SetLastUncompleteRoomId(UserId, roomId).RunWithoutAwait();
   CacheService::SaveLastUncompleteRoomId(roomId, match);
 }

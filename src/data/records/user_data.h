@@ -24,9 +24,9 @@ struct UserData : UserProfile {
 
   int GoldAccumulated = 0, GemsAccumulated = 0;  // ever won
   int unclaimedLevel = 0;                        // the first level reached whose chests are still due; 0 when there is none
-  bool hasTutorialPrize = false;                 // the tutorial's match, which may be offered again, pays once
-  bool hasFirstCityGift = false;                 // so does the city that it opens
-  int64_t saveNumber = 0;                        // of the last save that was sent: each has a higher one, by which the newest is known
+  bool hasTutorialPrize = false;                 // the player has had the prize of the tutorial's match, which is given only once
+  bool hasFirstCityGift = false;                 // the same for the gift of the first city
+  int64_t saveNumber = 0;                        // of the last save that was sent; each save has a higher number than the one before
   Journal journal;                               // the latest rewards from outside, and costs of matches
 
   // Won in the last match, for the lobby to show.
@@ -36,7 +36,8 @@ struct UserData : UserProfile {
   // Parts of the player's record that this version or its configuration doesn't know. They go back with every save.
   std::shared_ptr<UserDataModel> unknown;
 
-  // Entries made from the player's model, and a view over all collectibles of a type: the same entries, then new ones for the rest.
+  // The four lists hold the entries from the player's model. `userCollectionItems` has an entry for every collectible: the same ones, and
+  // new ones for those that the player's model lacks.
   CollectionList userDiceDatas, userTokenDatas, userKeyDatas, userEmojiDatas;
   OrderedMap<CollectionItemType, std::shared_ptr<CollectionList>> userCollectionItems;
   OrderedMap<CollectionItemType, std::shared_ptr<SkinData>> EquippedSkins;  // of dice and tokens; their id is the item's
@@ -53,10 +54,10 @@ struct UserData : UserProfile {
 
   float botDiceWeightModifier = 0;  // how lucky bots are against this player
   int64_t forcedAdBreak = 0;        // no ads before this time
-  int64_t forcedAdBreakSince = 0;   // when that was decided
+  int64_t forcedAdBreakSince = 0;   // when that break began
   int64_t lastRaceEnd = 0;          // of the last race that the player has run to its end
   std::shared_ptr<FriendGiftData> friendGiftData;
-  double nextDailyGift = 0;  // the server's time from which on there is one
+  double nextDailyGift = 0;  // the server's time at which the next daily gift is ready
   double InGameTime = 0;     // seconds ever played
   bool userDataInited = false;
 
@@ -70,8 +71,8 @@ struct UserData : UserProfile {
   std::shared_ptr<Data> Clone() const override;
   void UpdateEmbeddedReferences() override;
 
-  // Loading calls these in the order in which they stand here. After the first one this must become DataManager's player, whose cities the
-  // rules of the collectibles ask for.
+  // Loading calls these in the order in which they stand here. After the first one, make this the player of DataManager, because the rules
+  // of the collectibles look up the player's cities there.
   void Init(const UserDataModel& model);
   void InitUserCollectionItems(const RecordList<UserCollectionItemModel>& models);
   struct ItemState {
@@ -92,22 +93,23 @@ struct UserData : UserProfile {
   void InitFriendGift(const std::shared_ptr<FriendGiftDataModel>& model);
   // The referral code and today's gifts, which the device doesn't keep.
   void InitWhatTheBackendKnows(const UserDataModel& model);
-  // These come once the server's time is known and the A/B switches are set, and before the new start time is stored.
+  // Call these when the server's time is known and the A/B switches are set, but before the new start time is stored.
   void InitLeaderBoardData(const RecordList<LeaderBoardDataModel>& models);
   void InitBotDiceWeightModifier();
   void InitUserAvatar();
 
-  // Enters into the journal what the caller gives or takes, for the copies of the player on other devices.
+  // Notes in the journal what the caller gives or takes, so that the player's other devices hear of it.
   void List(const std::string& name, Amounts what) { journal.Add(name, std::move(what), saveNumber); }
   void UpdateInfo(const std::string& newName, const std::string& imageUrl);
-  // Stores on the device and at the backend which match waits for the player, with its description. The first takes the current match.
+  // Store on the device and at the backend which match waits for the player, with its description. The first function takes the current
+  // match.
   void SetLastUncompletRoomId(const std::string& roomId);
   void SetUnfinishedMatch(const std::string& roomId, const std::string& match);
   void SetGameMode(const std::string& modeId);
   void SetPlayerMode(PlayerModeType type);
   void SetStaticBotsCount(int count);
   void SetForcedAdBreakTime(int64_t time, int64_t now);
-  // Call it once a server has told the time: a break that a phone with a wrong date has begun in the future gets its true length.
+  // Corrects a break without ads that has begun while the phone's date was in the future. Call it once a server has told the time.
   void CorrectForcedAdBreak();
   // The name of today's gift, by the server's date, and whether the player has had it on any device.
   static std::string TodaysGift();

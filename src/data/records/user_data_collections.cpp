@@ -71,7 +71,7 @@ void UserData::InitUserCollectionDataByType(CollectionItemType type, CollectionF
 
 void UserData::InitEquippedSkin(CollectionItemType type) {
   auto item = GetEquippedSkinCollectionItemDataInType(type);
-  // Nothing equipped must not keep the player out of the game.
+  // If the player has equipped nothing, the default item is used, so that they can still play.
   if (!item || !item->skin) item = CurrentConfig()->defaultCollectionItemSkins.Get(type);
   if (!item || !item->skin) {
     EquippedSkins.Erase(type);
@@ -108,15 +108,15 @@ void UserData::KeepUnknownItem(const std::string& id, int count) {
        {&unknown->UserKeyDataModels, &unknown->UserDiceDataModels, &unknown->UserTokenDataModels, &unknown->UserEmojiDataModels})
     for (auto& item : items->Edit()) {
       if (item->CollectionItemDataId != id) continue;
-      item = ludo::Clone(*item);  // a save that is under way has the other
+      item = ludo::Clone(*item);  // a copy, because a save that is under way uses the old one
       item->Count += count;
       return;
     }
   const auto item = std::make_shared<UserCollectionItemModel>();
   item->CollectionItemDataId = id;
-  item->State = static_cast<int>(CollectionItemState::Locked);  // once it is known, its rules open it
+  item->State = static_cast<int>(CollectionItemState::Locked);  // when the configuration has the item again, its rules unlock it
   item->Count = count;
-  unknown->UserKeyDataModels.push_back(item);  // in any of the lists it is found by its id
+  unknown->UserKeyDataModels.push_back(item);  // any list will do, because the item is found by its id
 }
 
 int UserData::GetUserCollectionKeyItemsCount(const CollectionItemData& key) const {

@@ -9,9 +9,8 @@ namespace ludo {
 
 enum class ChatMessageType;
 
-// Events of a match, for the listeners of the GameplayEventsManager: above all the bots' chat reactions, which tell the kinds apart by
-// their type. Every device raises its own events while it plays the match back; nothing of them travels. People have positive actor
-// numbers, bots negative ones.
+// Events of a match. The listeners of the GameplayEventsManager get them, above all the bots, which react to them in the chat. Each device
+// raises its own events while it shows the match; they are never sent. People have positive actor numbers, bots negative ones.
 class AGameplayEvent {
  public:
   virtual ~AGameplayEvent() = default;
@@ -75,7 +74,7 @@ class PossibleMoveHomeGameplayEvent final : public AGameplayEvent {
   const int ActorNumber, TokenId;
 };
 
-// A seat has dice to spend and chooses its token. Only on the device that drives the seat.
+// A seat has dice to spend and chooses a token. Raised only on the device that drives the seat.
 class StartMoveGameplayEvent final : public AGameplayEvent {
  public:
   StartMoveGameplayEvent(int actorNumber, std::vector<uint8_t> diceValues, float triggeredTime)
@@ -85,7 +84,7 @@ class StartMoveGameplayEvent final : public AGameplayEvent {
   const std::vector<uint8_t> DiceValues;
 };
 
-// Three sixes in a row have cost a seat its dice. Only on the device that drives the seat.
+// Three sixes in a row have cost a seat its dice. Raised only on the device that drives the seat.
 class DicePenaltyGameplayEvent final : public AGameplayEvent {
  public:
   DicePenaltyGameplayEvent(int actorNumber, float triggeredTime) : AGameplayEvent(triggeredTime), ActorNumber(actorNumber) {}
@@ -134,7 +133,7 @@ class MessageReceivedGameplayEvent final : public AGameplayEvent {
   const std::string Text, SendTime;
 };
 
-// Understood by the bots, who greet on it, but never raised: the seats have them greet directly.
+// Never raised, because the seats tell their bots directly to greet. A bot would also greet on this event.
 class MatchStartedGameplayEvent final : public AGameplayEvent {
  public:
   MatchStartedGameplayEvent(int actorNumber, uint8_t playersCount, std::string gameModeId, float triggeredTime)

@@ -20,7 +20,7 @@ bool AIPlayersUtils::SelectAiPlayerProfile(int index, DataList<PlayerData>& avai
 
 std::shared_ptr<PlayerData> AIPlayersUtils::GetDefaultAiPlayerProfile(int index, const std::vector<std::string>& avatarUrls) const {
   auto profile = std::make_shared<PlayerData>();
-  // More bots than faces: the faces start again.
+  // With more bots than pictures, the pictures are used again.
   const std::string url = avatarUrls.empty() || index < 0 ? "" : avatarUrls[static_cast<size_t>(index) % avatarUrls.size()];
   profile->Init(EPlayerType::AI, "AI Player " + std::to_string(index + 1), url, false);
   return profile;

@@ -7,8 +7,7 @@ namespace ludo {
 // Gives the bots of a match their names and faces.
 class AIPlayersUtils {
  public:
-  // Takes one of the profiles that are still free, at random and out of the list. When there is none left, makes a numbered one and
-  // returns false.
+  // Takes a random profile out of the list of free ones. If the list is empty, makes a numbered profile and returns false.
   bool SelectAiPlayerProfile(int index, DataList<PlayerData>& availableAIPlayerProfiles, const std::vector<std::string>& avatarUrls,
                              std::shared_ptr<PlayerData>& selectedAiPlayer) const;
   // "AI Player 1" for index 0.

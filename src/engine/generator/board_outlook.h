@@ -7,15 +7,16 @@
 
 namespace ludo {
 
-// What the places of the board mean to the seat whose turn it is: prey, danger, shelter. One decision asks hundreds of such questions, so
-// the outlook looks at the room once and must be made anew after every change. Questions about no tile are answered with no.
+// Tells what a tile means to the seat whose turn it is: whether a token could capture there, be captured, or be safe. One decision asks
+// hundreds of such questions, so the constructor reads the room once: make a new outlook after every change of the room. The answer for a
+// null tile is no.
 class BoardOutlook {
  public:
   BoardOutlook(IRoomState& room, IPlayerStateProvider& seats, const TokenPathDeterminationRule& paths, int turnHolderSlot);
 
   // The token that a move to this tile would capture.
   const TokenData* CheckCaptureToken(const TileData* tile) const;
-  // Whether a token moved there would not stand alone.
+  // Whether a token that moves there would join other tokens, and so be protected.
   bool CanFormStack(const TileData* tile) const;
   const DynamicTileData* GetDynamicTileFromTile(const TileData* tile) const;
   // Whether a token that stands there is protected.
@@ -24,11 +25,11 @@ class BoardOutlook {
   bool CanBeCaptured(const TileData* tile) const;
   // Whether an opponent is up to six steps behind or ahead.
   bool CanBeNearToEnemy(const TileData* tile) const;
-  // Whether a token of this seat, a bot's, would offer itself there to the first human at the board.
+  // Whether this seat is a bot's, and the first human at the board could capture a token there with one die.
   bool CanBotBeAheadRealPlayer(int playerSlotIndex, const TileData* tile);
 
  private:
-  // The next six tiles of a token, or of one that would stand on `tile`.
+  // The six tiles ahead of a token of this seat that stands on `tile`.
   TileSpan GetReach(int playerSlotIndex, const BaseTileData& tile) const;
   bool AnyReaches(const std::vector<TileSpan>& reaches, const TileData& tile) const;
 

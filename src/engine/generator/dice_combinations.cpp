@@ -26,7 +26,7 @@ static DiceCombination WithDie(const DiceCombination& combination, int die) {
 
 DiceCombinations GetDiceCombinations(const std::vector<int>& diceValues) {
   DiceCombinations all;
-  // Each die, from the last to the first, is put alone and on top of all that the ones behind it make.
+  // Goes from the last die to the first. Adds each one alone, and on top of every combination of the dice behind it.
   for (auto die = diceValues.rbegin(); die != diceValues.rend(); ++die) {
     const DiceCombinations shorter = all;
     const DiceCombination single{*die, {*die}, {}};

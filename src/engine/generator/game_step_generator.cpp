@@ -144,7 +144,7 @@ void GameStepGenerator::AddDynamicTileUseSteps(Steps& steps, int tokenId, const 
   const auto found = std::ranges::find_if(onBoard, [&](const auto& dynamicTile) { return dynamicTile->IsSamePlace(tile); });
   if (found == onBoard.end()) return;
   const auto used = *found;
-  // A rocket that leads round the board back to a used one would never end.
+  // Otherwise a rocket that leads around the board back to a used tile would never end.
   if (std::ranges::any_of(steps, [&](const auto& step) {
         const auto* earlier = dynamic_cast<const DynamicTileUseStep*>(step.get());
         return earlier && earlier->PositionId == used->PositionId && earlier->TileType == used->TileType;
@@ -159,8 +159,8 @@ void GameStepGenerator::AddDynamicTileUseSteps(Steps& steps, int tokenId, const 
   }
   if (!TileRespawnRule->CheckType(DynamicTileRespawnType::Default)) return;
 
-  // A rocket may have carried the token onto a further tile, which was replaced already. The room knows nothing of it yet, and a place must
-  // not get two tiles, nor one under a token that has just arrived.
+  // The room doesn't know these steps yet. A rocket may have carried the token onto a further tile, which already has its replacement. So
+  // block the places that these steps occupy. Otherwise a place could get two tiles, or one under the token that has just arrived.
   DynamicTileList usedTiles;
   std::vector<std::shared_ptr<BaseTileData>> blockedTiles;
   std::vector<int> remaining = networkGameRoomState->GetRemainingDynamicTiles();
@@ -233,7 +233,7 @@ Steps GameStepGenerator::GenerateTokenMoveStep(float stepPlayDelay) {
     const auto& [tile, values] = *available.begin();
     const auto token = playerStateProvider->GetPlayerTokenInTile(slot, tile->PositionId, tile->TileType);
     const TileSpan path = TokenPathDeterminationRule->GetMovePath(slot, tile->PositionId, tile->TileType, values.front());
-    // There is nothing to think about.
+    // The only possible move needs no delay for thinking.
     if (token && !path.empty())
       return GenerateTokenMoveStepForChosenToken(0, token->Id, values.front(), *path.back(), ETokenMoveType::Normal,
                                                  ETokenMoveCause::Choose);
@@ -266,7 +266,7 @@ Steps GameStepGenerator::GenerateTurnSteps() {
     if (type == ELudoMoveType::DiceRoll) diceRollNumber++;
     ApplySteps(steps);
     turn.insert(turn.end(), steps.begin(), steps.end());
-    // Nothing more to do, though no end was said: going on would never end.
+    // Also stop when there are no further steps, although none of them ended the turn. Otherwise this loop would never end.
     if (steps.empty() || std::dynamic_pointer_cast<TurnEndStep>(steps.back())) return turn;
   }
 }

@@ -53,18 +53,18 @@ enum class TokenActionCheck {
 class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfoProvider, private MatchRules {
  public:
   static constexpr float StepPlayMinDelay = 0.5F, StepPlayMaxDelay = 1.5F;  // seconds
-  // Bots bring out tokens until they have so many on their way.
+  // Bots bring tokens out of the yard until this many are on their way.
   static constexpr int DesiredTokensCountOnBoard = 2;
-  // When one token wins, trailing seats are no longer helped once so many others are about to.
+  // In matches that one token wins, trailing seats get no more help once this many seats have a token in the finish column.
   static constexpr int RubberBandingDisableFinishColumnReachedPlayersCount = 2;
 
   using MatchRules::FunctionalTilesRules;
 
-  // Comes first. The providers must outlive the generator.
+  // Must be called first. The providers must outlive the generator.
   void InitRules(IPlayersProvider& players, IPlayerStateProvider& playerState, IGameInfoProvider& gameInfo, IRoomState& roomState,
                  IRoomActionsHandler& roomActions, ITileInfoProvider& tileInfo, const MatchRules& rules);
 
-  // --- Steps. A roll that the turn holder is not owed is reported and throws.
+  // --- Steps. Asking for a roll that the turn holder is not owed throws.
   Steps GenerateRollDiceStep(float stepPlayDelay, int actionNumber, int diceRollNumber, int predefinedValue, bool rerolled) override;
   Steps GenerateTokenMoveStepForChosenToken(float stepPlayDelay, int chosenTokenId, int chosenDiceValue, const TileData& resultTile,
                                             ETokenMoveType moveType, ETokenMoveCause moveCause) override;
@@ -72,24 +72,24 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
                                     const std::vector<std::shared_ptr<BaseTileData>>& blockedTiles) override;
   Steps GenerateOneStep(ELudoMoveType& resultType, int actionNumber, int diceRollNumber, int predefinedDiceValue, float minDelay,
                         float maxDelay, float reactionDelay) override;
-  // The end of the turn, if these steps, which the room has already, were its last move. It goes with them, so that no device waits for it
-  // once more. None in the tutorial, whose script may have something to say first.
+  // The step that ends the turn, if `applied` was its last move; else null. It is sent together with that move, so that no device has to
+  // ask for it later. The tutorial gets none, because its script may have something to say first.
   std::shared_ptr<AStep> GenerateTurnEndAfter(const Steps& applied);
   // Plays the whole turn of the turn holder, applying each action before the next.
   Steps GenerateTurnSteps();
 
   // --- Decisions.
-  // The best move for the turn holder; none, after a report, when nothing of this can be played.
+  // The best move for the turn holder. When none of these tiles has a token of that seat, it reports an error and returns null.
   std::shared_ptr<TokenMoveData> ChooseTokenToMove(const PlayableTiles& availableTilesToPlay) override;
   std::vector<std::shared_ptr<AGameplayEvent>> CalculatePossibleGamePlayEvents() override;
 
   // --- Functional tiles.
-  // New tiles for the board, which are also added to the busy ones. `initial` is the layout at the start of a match.
+  // New tiles for the board. They are also added to `busyTiles`. `initial` says that the board is being laid for the start of a match.
   std::vector<std::shared_ptr<DynamicTileData>> GenerateFunctionalTiles(const std::vector<int>& activePlayersSlotIndices,
                                                                         const std::vector<std::shared_ptr<TokenData>>& allTokens,
                                                                         std::vector<std::shared_ptr<BaseTileData>>& busyTiles,
                                                                         bool initial);
-  // Those of a tutorial script.
+  // The tiles that a tutorial's script asks for.
   std::vector<std::shared_ptr<DynamicTileData>> GenerateTutorialFunctionalTiles(const DataList<TutorialFunctionalTileData>& scripted);
 
   // --- Writing steps into the room.
@@ -100,7 +100,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   // --- The weighted dice.
   struct AlteredDiceWeight {
     float Weight = 0;
-    std::vector<int> ConsideredPlayers;  // seats that a bot could capture with it and whose handicap has been counted
+    std::vector<int> ConsideredPlayers;  // seats that a bot could capture with this value; the weight already includes their handicap
     bool TieBreakerBenefitApplied = false, TieBreakerCaptureApplied = false, MatchDebutBenefitApplied = false;
     bool HomeEnterBenefitApplied = false, CanEnterHome = false, CanCapture = false;
     bool CanReachFunctionalTile = false;  // other than a board reward
@@ -112,7 +112,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   DiceWeights CalculateDiceWeights(int actionNumber, int diceRollNumber, ERubberBandingType& rubberBandingType,
                                    const std::vector<int>& exceptNumbers);
 
-  // --- Scores and rubber banding: how far a seat has come, and whether dice help those behind.
+  // --- Scores and rubber banding: how far a seat has come, and whether the dice help a seat that is behind.
   void GetScores(int playerSlotIndex, int& playerScore, int& opponentsMaxScore) override;
   IRubberBandingInfoProvider& GetRubberBandingInfoProvider() override { return *this; }
   bool RubberBandingLogicActive(int playerSlotIndex) override;
@@ -130,7 +130,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   struct MoveWithPriority;
   struct MatchPhase;
 
-  // The room's record, looked up anew after every change; throws before the first turn.
+  // The room's record of the turn. Every change replaces it, so ask again after each. Throws before the first turn.
   std::shared_ptr<TurnHolderPlayerData> GetTurnHolder();
   std::vector<int> GetUnusedDiceValues();
   MatchPhase PhaseOf(int slot);
@@ -138,7 +138,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
 
   int RollDice(DiceType type, int actionNumber, int diceRollNumber, int predefinedValue, const std::vector<int>& exceptNumbers,
                ERubberBandingType& rubberBandingType);
-  // The steps of one action see the room as it was before, so what follows from a move also looks at the steps already made.
+  // Adds the move and what follows from it. The room doesn't know the steps of this action yet, so this also looks at `steps`.
   void AddMoveSteps(Steps& steps, float stepPlayDelay, int tokenId, int diceValue, const TileData& resultTile, ETokenMoveType moveType,
                     ETokenMoveCause moveCause);
   bool IsWinForced(int playerSlotIndex);
@@ -159,7 +159,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   // Every value that isn't excepted has the same chance.
   static int GetRandomDiceValue(const std::vector<int>& exceptNumbers = {});
   static int ChooseRandomValue(const std::vector<int>& values);
-  // Where exactly this token could end with some of these dice. One in the yard spends a six to come out.
+  // All tiles on which this token could end with some or all of these dice. A token in the yard first spends a six to come out.
   std::vector<std::shared_ptr<TileData>> GetLandingTiles(const TokenData& token, std::vector<int> diceValues);
   void ApplyCombinationDiceWeightChanges(AlteredDiceWeight& weight, const TokenData& token, const TileData& tile, const MatchPhase& phase,
                                          BoardOutlook& board);

@@ -9,7 +9,8 @@
 
 namespace ludo {
 
-// Publishing replaces records of the room, the turn holder above all. So each of these looks its records up anew after every change.
+// Publishing a change replaces records of the room, above all the turn holder. So the functions below fetch their records again after each
+// one.
 void GameStepGenerator::ApplySteps(const Steps& steps) {
   for (const auto& step : steps) {
     if (const auto* diceThrow = dynamic_cast<const DiceThrowStep*>(step.get())) {

@@ -41,8 +41,8 @@ static const std::vector<TokenActionCheck> DefaultActionPriorities{CanMoveToHome
                                                                    NotSafeCanNotAvoidCapturing,
                                                                    SafeCanAvoidCapturing};
 
-// In training matches bots would rather stand where the player can capture them. Those of the shortened list care for nothing else than
-// rewards, and the easy lists begin with walking right in front of the player.
+// In training matches, bots prefer tiles where the player can capture them. The shortened lists are for less clever bots, which don't care
+// about safety. The easy lists, for the player's first match, begin with stepping right in front of the player.
 static const std::vector<TokenActionCheck> TutorialActionPriorities{NearToEnemyAndCanBeNearForCapturing,
                                                                     FarFromEnemyAndCanBeNearForCapturing,
                                                                     OnSafeSpotAndCanBeNearForCapturing,
@@ -102,13 +102,13 @@ static float GetSmartBotProbabilityPercent() {
   return tuning ? tuning->SmartBotProbabilityPercent : 0;
 }
 
-// What one value, a die or a sum of dice, does for a token.
+// Where one value (a die, or a sum of dice) takes a token, and how good that is.
 struct GameStepGenerator::MoveWithPriority {
   int value = 0;
   std::shared_ptr<TileData> targetTile;        // none when the token can't move by it
-  std::shared_ptr<TileData> actualTargetTile;  // of the whole sum, when the value is only its first die
+  std::shared_ptr<TileData> actualTargetTile;  // where the whole sum leads, when `value` is only its first die
   int distanceFromHome = -1;
-  size_t priority = 0;  // place of the first check that holds; the lower the better
+  size_t priority = 0;  // index of the first check that holds; the lower the better
 };
 
 const GameStepGenerator::Checks& GameStepGenerator::GetActionPriorities(int playerSlotIndex) {
@@ -220,7 +220,7 @@ GameStepGenerator::MoveWithPriority GameStepGenerator::GetPreferredMove(const To
   MoveWithPriority first = moves.At(aim->value);
   if (aim->combinations.empty()) return first;
 
-  // Several dice are played one by one: go back from the aim over the best stops to the die that comes first.
+  // The aim needs several dice, which are played one by one. Go back from it over the best stops, to find the die that comes first.
   const auto target = first.targetTile;
   while (!aim->combinations.empty()) {
     const auto priorityOf = [&](const DiceCombination& stop) { return moves.At(stop.value).priority; };
@@ -268,7 +268,7 @@ std::shared_ptr<TokenMoveData> GameStepGenerator::ChooseFromPreferredMoves(std::
   const auto seat = playerStateProvider->GetPlayerStatic(moves.front()->Token->PlayerSlotIndex);
   const bool isBot = seat && seat->IsBot;
   if (isBot && board.CheckCaptureToken(moves.front()->Tile.get())) {
-    // Bots go for the seat against which they are luckiest.
+    // Prefer to capture from the seat with the highest dice modifier.
     const auto handicapOfVictim = [&](const auto& move) {
       const TokenData* captured = board.CheckCaptureToken(move->Tile.get());
       const auto victim = captured ? playerStateProvider->GetPlayerStatic(captured->PlayerSlotIndex) : nullptr;

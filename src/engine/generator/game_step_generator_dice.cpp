@@ -12,7 +12,7 @@
 
 namespace ludo {
 
-// How far the match has come, as far as dice go by it, and who rolls.
+// What the weights of the dice depend on: how far the match has come, and who rolls.
 struct GameStepGenerator::MatchPhase {
   GameplayEnjoymentConfig tuning;
   float homeEntryWeight = 1;
@@ -82,7 +82,7 @@ GameStepGenerator::DiceWeights GameStepGenerator::CalculateDiceWeights(int actio
     dice.back() = value;
     for (const auto& token : tokens) {
       for (const auto& tile : GetLandingTiles(*token, dice)) ApplyCombinationDiceWeightChanges(weight, *token, *tile, phase, board);
-      // A lone six brings the token out and no further.
+      // A single six only brings the token out of the yard.
       if (token->TileType == ETokenHolderType::Yard && dice.size() == 1 && value == 6)
         if (const auto& start = TokenPathDeterminationRule->GetPlayerStartTile(slot))
           ApplyCombinationDiceWeightChanges(weight, *token, *start, phase, board);
@@ -107,7 +107,7 @@ std::vector<std::shared_ptr<TileData>> GameStepGenerator::GetLandingTiles(const 
   std::vector<std::shared_ptr<TileData>> landings;
   for (int sum : GetDiceSums(diceValues)) {
     const TileSpan path = TokenPathDeterminationRule->GetMovePath(token.PlayerSlotIndex, from->PositionId, from->TileType, sum);
-    // Shorter ones would lead beyond the home.
+    // A shorter path means that the dice lead beyond the home.
     if (sum > 0 && path.size() == static_cast<size_t>(sum)) landings.push_back(path.back());
   }
   return landings;
@@ -149,7 +149,7 @@ void GameStepGenerator::ApplyCombinationDiceWeightChanges(AlteredDiceWeight& wei
   }
 }
 
-// For the first action of a turn.
+// Called only for the first action of a turn.
 void GameStepGenerator::ApplyHighDiceWeightChanges(DiceWeights& weights, const TokenList& tokens, const MatchPhase& phase) {
   if (phase.isDebut && std::ranges::none_of(weights, &AlteredDiceWeight::MatchDebutBenefitApplied)) {
     for (size_t i = weights.size() / 2; i < weights.size(); i++) weights[i].Weight *= phase.tuning.MatchDebutHighDiceMultiplier;

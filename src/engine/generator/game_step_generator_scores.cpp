@@ -97,7 +97,7 @@ bool GameStepGenerator::ShouldReverseRubberBandingBeUsed(int playerSlotIndex, in
 bool GameStepGenerator::CheckRubberBandingEnabledForPlayer(int playerSlotIndex, int playerScore, int opponentsMaxScore) {
   const auto gap = static_cast<float>(opponentsMaxScore - playerScore);
   if (gap > GetTuning().RubberBandingEnableScoreDifference) return true;
-  // A seat that is being helped gets on with it until it has caught up further.
+  // A seat that the dice already help keeps this help until it has caught up further.
   const auto seat = playerStateProvider->GetPlayerDynamic(playerSlotIndex);
   return seat && seat->RubberBandingActive && gap >= GetTuning().RubberBandingDisableScoreDifference;
 }
@@ -106,7 +106,7 @@ bool GameStepGenerator::CheckReverseRubberBandingEnabledForPlayer(int /*playerSl
   return opponentsMaxScore <= playerScore && networkGameRoomState->IsRubberBandingEnabled();
 }
 
-// The last change before the draw: it also brings back a six that was ruled out.
+// Must be the last change of the weights. It can make a six possible again that an earlier change had ruled out.
 void GameStepGenerator::ApplyRubberBandingChanges(DiceWeights& weights, int turnHolderSlotIndex, int diceRollNumber,
                                                   ERubberBandingType& rubberBandingType) {
   rubberBandingType = ERubberBandingType::Off;

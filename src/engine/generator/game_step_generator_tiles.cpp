@@ -14,7 +14,7 @@ GameStepGenerator::DynamicTileList GameStepGenerator::GenerateFunctionalTiles(co
   return LayFunctionalTiles(activePlayersSlotIndices, allTokens, busyTiles, networkGameRoomState->GetRemainingDynamicTiles(), initial);
 }
 
-// `remaining` tells by kind how many tiles may still come in this match.
+// `remaining` tells for each kind how many tiles may still be added in this match.
 GameStepGenerator::DynamicTileList GameStepGenerator::LayFunctionalTiles(const std::vector<int>& activePlayersSlotIndices,
                                                                          const TokenList& allTokens,
                                                                          std::vector<std::shared_ptr<BaseTileData>>& busyTiles,
@@ -30,7 +30,7 @@ GameStepGenerator::DynamicTileList GameStepGenerator::LayFunctionalTiles(const s
     return std::ranges::find(activePlayersSlotIndices, token->PlayerSlotIndex) != activePlayersSlotIndices.end();
   });
 
-  // The kinds take turns with one tile each, until every one has had enough.
+  // The kinds take turns, one tile each, until no kind can place another.
   DynamicTileList placed;
   const auto placeOne = [&](FunctionalTilesRule& rule) {
     const auto kind = static_cast<size_t>(rule.FunctionalType());
@@ -57,7 +57,7 @@ Steps GameStepGenerator::GenerateDynamicTileAddSteps(const DynamicTileList& used
 Steps GameStepGenerator::GetDynamicTileAddSteps(const DynamicTileList& usedDynamicTiles,
                                                 const std::vector<std::shared_ptr<BaseTileData>>& blockedTiles,
                                                 std::vector<int> remaining) {
-  // The room still has the used tiles.
+  // The room still lists the used tiles, although their places are free now.
   std::vector<std::shared_ptr<BaseTileData>> busyTiles = networkGameRoomState->GetAllBusyTiles();
   std::erase_if(busyTiles, [&](const auto& tile) {
     return std::ranges::any_of(usedDynamicTiles, [&](const auto& used) { return used->IsSamePlace(*tile); });

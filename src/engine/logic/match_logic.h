@@ -17,12 +17,12 @@ struct BoardShape {
   int tokenSlotsCount = 4;  // in the yard of each part
 };
 
-// The rules of one match at work: has them made, knows where the tokens begin, answers what the step generator and the seats ask about
-// tiles, and tells what seats earn. The shared state is the room's; this holds none of it. It needs no board that can be seen:
-// `LudoGameLogic` adds that. The providers must outlive it.
+// Applies the rules of one match: has them made, knows where the tokens begin, answers questions of the step generator and the seats about
+// tiles, and works out what the seats earn. The match's state is in the room, not here. No visible board is needed: `LudoGameLogic` adds
+// one. The providers must outlive the logic.
 class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules {
  public:
-  // Experience of the first matches, in which nothing goes by the configuration.
+  // Experience in the tutorial and in the player's first match, whatever the configuration says.
   static constexpr int CaptureExp = 1, HomeExp = 1, FirstTrainingGameBoardRewardExp = 1;
   // The prize chest of the tutorial and of the first matches.
   static constexpr int ChestExp = 15, ChestTutorialExp = 5, ChestCoin = 1000, ChestGem = 0, FirstTrainingKeysCount = 1;
@@ -37,36 +37,36 @@ class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules
   // Has the rules made. The creator must be a LudoGameLogicCreator and the setup a LudoGameLogicSetup.
   void MakeRules(const BoardShape& boardShape);
   using GameLogic::StartGame;
-  // Binds the logic to the room and its seats. Comes with every start of a session.
+  // Connects the logic to the room and its seats. Called each time that a session starts.
   void StartMatch(IRoomState& roomState, IRoomActionsHandler& actionsHandler, std::vector<Seat*> seats);
   void UpdatePlayers(std::vector<Seat*> seats) { allPlayers = std::move(seats); }
 
-  // Where the tokens stand when the match begins, seat by seat: the first ones of each seat already on the way, if the rules say so.
+  // Where the tokens stand when the match begins, seat by seat. By some rules, the first tokens of each seat start on the track.
   std::vector<std::shared_ptr<TokenData>> GenerateTokensInitialData();
   std::vector<std::shared_ptr<TokenData>> GenerateTokensInitialData(int predeployedTokensCount);
-  // As the tutorial's script has them.
+  // The places that the tutorial's script gives them.
   std::vector<std::shared_ptr<TokenData>> GenerateTokensInitialData(const DataList<TutorialTokenData>& scripted);
 
   // --- turns ---
-  // The turn has gone to this seat. Its device adds new functional tiles, if the rules say so.
+  // Called when the turn goes to this seat. If the rules say so, the seat's device then adds new functional tiles.
   void TurnStart(int playerSlotIndex);
-  // Has the seat decide. `predefinedDiceValue` above 0 forces the die; of `clickableTokenId` from 0, counted round the seat's tokens, only
-  // that token can be moved.
+  // Asks the seat for its next move. `predefinedDiceValue` above 0 forces the die. With `clickableTokenId` from 0 only that token can be
+  // moved; the number wraps around at the seat's number of tokens.
   void DoNextMove(int playerSlotIndex, int predefinedDiceValue, int clickableTokenId);
 
   // --- rewards ---
-  // Gives the seats what these steps earn them, before they are applied: a tile that is used is still there.
+  // Gives the seats what these steps earn. Call it before the steps are applied, while the tiles that they use are still on the board.
   void ClaimRewards(const Steps& steps);
-  // Of one capture, and of one token that comes home.
+  // The experience for one capture, and for one token that comes home.
   int CaptureExperience() const;
   int HomeExperience() const;
-  // Finds out which places win what. Comes again when the room knows how many win.
+  // Finds out which places win which prizes. Called again once the room knows how many places win.
   void UpdatePrizedPlaceRewards();
-  // The most of this kind that the board gives at once.
+  // The largest amount of this kind that a seat can get at once on the board.
   int MostOnBoard(RewardType type) const;
-  // The seat has this place for good: gives the user its chest.
+  // Gives the player the chest of this place, if the seat is theirs. Call it once the place is final.
   void AddPlayerPrizedPlace(Seat& seat, int prizedPlace);
-  // What everything from the board counts for this seat, by its stake.
+  // The factor for all that this seat gets from the board. It depends on the seat's stake.
   int FeeCoefficient(const Seat& seat) const;
 
   // --- ITileInfoProvider ---
@@ -85,10 +85,10 @@ class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules
   bool IsTutorialOrFirstTrainingMatch() const;
 
  protected:
-  // None when there is no such seat.
+  // Null when there is no such seat.
   Seat* SeatAt(int slotIndex) const;
   bool IsOwned(const Seat& seat) const;
-  // The user takes an item of the race from the board. Whether it counts.
+  // The player takes an item of the race from the board. Returns whether it counts.
   virtual bool TakeRaceItem() { return false; }
 
   IGameInfoProvider& gameInfoProvider;
@@ -103,14 +103,14 @@ class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules
   IStepGenerator& networkGameStepGeneratorProvider;
   IPlayersProvider& playersProvider;
   Callback<void(const Steps&)> onStepsGeneratedHandler;
-  // None before the match starts.
+  // Null before the match starts.
   IRoomState* networkGameRoomState = nullptr;
   IRoomActionsHandler* roomActionsHandler = nullptr;
 
   BoardShape shape;
-  bool isFirstMatch = false;                                           // of the player, who has finished none before
-  std::shared_ptr<GameboardRewardsData> gameboardRewardsData;          // none: such a match gives nothing on the way
-  std::shared_ptr<LeaderboardObjectiveData> leaderboardObjectiveData;  // none without a race
+  bool isFirstMatch = false;                                           // the player has finished no match yet
+  std::shared_ptr<GameboardRewardsData> gameboardRewardsData;          // null: the match gives nothing on the way
+  std::shared_ptr<LeaderboardObjectiveData> leaderboardObjectiveData;  // null without a race
   std::vector<Seat*> allPlayers;                                       // in the controller's order
   OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>> prizedPlaceRewards;
 };

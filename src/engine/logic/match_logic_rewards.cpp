@@ -14,7 +14,7 @@
 #include "engine/seats/seat.h"
 #include "platform/base/random.h"
 
-// What a match gives: on the way, written down with the step that earns it, and at the end.
+// What the seats earn: rewards during the match, written together with the step that earns them, and prizes at its end.
 
 namespace ludo {
 namespace {
@@ -45,7 +45,7 @@ void AdjustChest(ChestData& chest, int experience) {
 }  // namespace
 
 int MatchLogic::FeeCoefficient(const Seat& seat) const {
-  // The configuration may have lost it since.
+  // The player's own stake comes from the match, because the configuration may have dropped it since.
   if (seat.IsOwner()) return GameData::Match().feeMultiplier ? GameData::Match().feeMultiplier->multiplierCoef : 1;
   const auto& stakes = DataManager::Instance()->configData->feeMultipliersData;
   auto stake = std::ranges::find(stakes, seat.MultiplierId, [](const auto& one) { return one->id; });
@@ -78,7 +78,7 @@ void MatchLogic::GiveFinishReward(Seat& seat, int prizedPlace) {
   const std::shared_ptr<PrizedPlaceRewardData> prize = prizedPlaceRewards.Get(prizedPlace);
   if (!seat.IsOwner() || !prize || !prize->Chest) return;
   DataManager& data = *DataManager::Instance();
-  // The match that has just ended is counted by now.
+  // This number already includes the match that has just ended.
   const int matches = data.Profile().finishedMatchesCount;
   if (gameInfoProvider.IsTutorialMatch()) {
     prize->Chest = prize->Chest->Duplicate();

@@ -134,7 +134,8 @@ Task<> LudoNetworkGameManager::RemoveRoomFromLobbyListIfNecessary() {
 
 Task<> LudoNetworkGameManager::LeaveMultiplayerGame(bool becomeInactive) {
   if (const std::shared_ptr<LudoNetworkGameRoom> room = Room(); room && room->GameStarted() && !room->IsOffline()) {
-    // Until the device has written down what was won here, the seat is the only proof: after a kill the player returns to it and is paid.
+    // Wait until the device has saved what the player won. Until then, the seat is the only proof: if the app is killed, the player returns
+    // to it and is paid.
     co_await CacheService::Saved();
     becomeInactive |= CacheService::GetDbManager()->IsRefused();
   }

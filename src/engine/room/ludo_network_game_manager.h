@@ -7,9 +7,9 @@
 
 namespace ludo {
 
-// Leads a match room through its set-up, and out of it at the end. For each stage the match controller asks for what is necessary: when the
-// room has it already, because another device did it or the match is resumed, the room only calls the controller back, inside the request.
-// One for the whole run.
+// Sets up a match room stage by stage, and leaves it at the end. The match controller calls one function for each stage. If the room has
+// passed that stage already, because another device did it or the match is resumed, the function only calls the controller back, before it
+// returns. There is one manager for as long as the app runs.
 class LudoNetworkGameManager : public ANetworkGameManager {
  public:
   LudoNetworkGameManager(float countdownTimersUpdateFrequency, std::shared_ptr<ANetworkPlayerManager> playerManager,
@@ -21,7 +21,7 @@ class LudoNetworkGameManager : public ANetworkGameManager {
   std::shared_ptr<LudoNetworkGameRoom> Room() const { return std::dynamic_pointer_cast<LudoNetworkGameRoom>(CurrentRoom()); }
   LudoNetworkPlayerManager& LudoPlayerManager() const { return static_cast<LudoNetworkPlayerManager&>(PlayerManager()); }
 
-  // The stages in their order. Nothing happens without a room. The first one tells the room whom to call back.
+  // The stages in their order. Without a room they do nothing. The first one also gives the room its listener.
   void InitializeRoomIfNecessary(IOwnerProvider& ownerProvider, IRoomLocalState& networkGameRoomLocalState,
                                  IRoomEventListener& networkGameRoomEventListener, int boardPartsCount, int prizedPlaceCount,
                                  bool tutorialMatch, bool trainingMatch);
@@ -32,11 +32,11 @@ class LudoNetworkGameManager : public ANetworkGameManager {
                                                        std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData);
   void InitializeGameStartCountdownTimerIfNecessary();
 
-  // Takes the tokens of a seat off a match that has started.
+  // Takes the tokens of a seat off the board of a match that has started.
   void RemovePlayerTokensIfNecessary(int playerSlotIndex);
-  // Closes a room to new players when only this device is left in it, and ends a frame later.
+  // Closes the room to new players when only this device is left in it. The task ends one frame later.
   Task<> RemoveRoomFromLobbyListIfNecessary();
-  // Leaves the service's room, if this device is in one. Who becomes inactive keeps the seat.
+  // Leaves the service's room, if this device is in one. With `becomeInactive` the player keeps the seat and can come back.
   Task<> LeaveMultiplayerGame(bool becomeInactive);
 
   void OnPlayerEnteredRoom(ANetworkGamePlayer& networkPlayer) override;

@@ -16,13 +16,13 @@ RecordArray<T> NewArray(std::vector<std::shared_ptr<T>> records = {}) {
   return std::make_shared<std::vector<std::shared_ptr<T>>>(std::move(records));
 }
 
-// Arrays whose elements may be of derived classes, or whose readers expect it, tell their types.
+// The JSON of an array names the class of each element if there are derived classes, or if other readers expect it.
 template <class T>
 constexpr JsonForm ArrayForm =
     std::is_same_v<T, PlayerStaticData> || std::is_same_v<T, PlayerDynamicData> || std::is_same_v<T, TokenData> ? JsonForm::Keyed
                                                                                                                 : JsonForm::Typed;
 
-// Counters come from other devices too: past the end they go on at the other one.
+// The next number. Other devices can send any number, so after the largest one it goes on at the smallest instead of overflowing.
 template <class T>
 T Next(T number) {
   return static_cast<T>(static_cast<std::make_unsigned_t<T>>(number) + 1);
@@ -57,7 +57,7 @@ void LudoNetworkGameRoom::SetArray(RecordArray<T> State::*field, Property proper
 }
 
 void LudoNetworkGameRoom::SetGameStartTimer(float seconds) {
-  // The value changes here when it is read, as everywhere: what follows depends on how it changes.
+  // The field changes only when the published value is read back, because ReadGameStartTimer compares the new value with the old one.
   if (seconds != state.gameStartTimer) Publish(Property::GameStartTimer, seconds);
 }
 
@@ -133,7 +133,7 @@ void LudoNetworkGameRoom::IncreaseGameRound() { Set(&State::gameRound, Property:
 void LudoNetworkGameRoom::AddSteps(Steps steps) {
   auto array = NewArray(std::move(steps));
   if (!IsOffline()) return SetArray(&State::unplayedSteps, Property::UnplayedSteps, std::move(array));
-  // Steps are played at once and never stored: the table already shows what they do.
+  // Steps are played at once and never stored, because the stored table already contains what they change.
   state.unplayedSteps = array;
   Raise(&IRoomEventListener::NewStepsReceived, *array);
 }
@@ -144,7 +144,8 @@ void LudoNetworkGameRoom::WriteTogether(const Callback<void()>& write) {
   if (!written.empty()) SetCustomProperties(written);
 }
 
-// The service answers in the order in which it accepts changes, and only changes that name a condition.
+// The service answers only changes that name a condition, in the order in which it accepts them. So this sends one with a condition that
+// always holds.
 void LudoNetworkGameRoom::WhenTaken(Callback<void()> then) {
   if (IsOffline()) return then();
   const int64_t receipt = VersionAfter(awaitedReceipts.empty() ? lastReceipt : awaitedReceipts.back().first);
@@ -184,7 +185,8 @@ void LudoNetworkGameRoom::InitializeGame(const MatchRoomSettings& settings) {
   Set(&State::tutorialMatch, Property::TutorialMatch, settings.tutorialMatch);
   Set(&State::gameRound, Property::GameRound, 0);
   Set(&State::firstPlayerSlot, Property::FirstPlayerSlot, uint8_t(0));
-  // The controller goes through player, board and countdown inside this write; the last one then finds everything ready for the bots.
+  // The controller sets up player, board and countdown inside this write. So the start timer, which can bring the bots at once, must come
+  // after it.
   Set(&State::initialized, Property::Initialized, true);
   if (settings.hideGameStartTimer) SetGameStartTimer(0);
 }
@@ -203,11 +205,11 @@ void LudoNetworkGameRoom::InitializeBoardWithPredeployedTokens(bool hasPredeploy
   SetArray(&State::tokens, Property::Tokens, NewArray(std::move(tokensData)));
   UpdateDynamicTiles(std::move(dynamicTilesData));
   state.hasPreDeployedTokens = true;
-  Publish(Property::HasPreDeployedTokens, true);  // also the second time: others lay the board when they read it
+  Publish(Property::HasPreDeployedTokens, true);  // even if it was true: the other devices lay the board when they read it
 }
 
-// Online every device takes the tokens away for itself, when it hears that the player has left: another one may be moving its tokens right
-// now, and a list written here would put them back.
+// Online every device takes the tokens off its own list when it hears that the player has left. A list published here could undo a move
+// that another device is just making.
 void LudoNetworkGameRoom::RemovePlayerTokens(int playerSlotIndex) {
   auto left = NewArray(*state.tokens);
   std::erase_if(*left, [&](auto& token) { return token->PlayerSlotIndex == playerSlotIndex; });

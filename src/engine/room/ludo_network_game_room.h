@@ -24,7 +24,7 @@ struct MatchRoomSettings {
   std::string gameRuleId, gameModeId, gameRoomId;
   int prizedPlaceCount = 0;
   float timersUpdateFrequency = 0, gameStartTimer = 0, addBotTimer = 0;  // seconds
-  std::vector<int> remainingDynamicTiles;                                // by BoardTileActionType; -1: without a count
+  std::vector<int> remainingDynamicTiles;                                // by BoardTileActionType; -1: not counted
   bool tutorialMatch = false;
   bool hideGameStartTimer = false;  // no other player can come: the match starts at once
 };
@@ -32,10 +32,10 @@ struct MatchRoomSettings {
 // The state of a match that all devices in its room share: settings, seats, tokens, tiles, turn and steps. Each is a property of the
 // service's room, so a device that comes later gets the same. Offline the same properties lie in a table that can be stored.
 //
-// To change a record, change it in place and then publish it. Publishing reads the property back inside the same call, and online that puts
-// new records in the place of the old ones (the turn holder is always replaced). So fetch records again after each publication. The
-// listener is called inside it too, and may write further properties. An array counts as changed when it is another array, whatever it
-// holds.
+// To change a record, change it in place and then publish it. Publishing reads the property back at once, and online that replaces the old
+// records by new ones (the turn holder is always replaced). So fetch records again after each publication. The room also calls its listener
+// before the publication returns, and the listener may write further properties. Arrays are compared by identity: to publish a changed
+// array, pass a new one.
 //
 // Several devices can change the seats at the same moment: one player comes, another leaves, a third finishes. So each change names the
 // state from which it was made, and the service accepts only a change of the present state. A device that was slower reads the new state
@@ -69,7 +69,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   int PrizedPlaceCount() const { return state.prizedPlaceCount; }
   int BoardPartsCount() const { return state.boardPartsCount; }
   int64_t NextStepId() const { return state.nextStepId; }
-  // By slot; none for an empty seat.
+  // By slot; null for an empty seat.
   const RecordArray<PlayerStaticData>& PlayersStatics() const { return state.playersStatics; }
   const RecordArray<PlayerDynamicData>& PlayersDynamics() const { return state.playersDynamics; }
   const RecordArray<TokenData>& Tokens() const { return state.tokens; }
@@ -112,7 +112,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) override;
   void AddPlayerReward(int playerSlotIndex, RewardType type, int value, std::optional<RewardType> bagType) override;
 
-  // Gives the turn to another record, unless it is the current one.
+  // Publishes this record as the turn holder, unless it is that already.
   void AddTurnHolder(const std::shared_ptr<TurnHolderPlayerData>& turnHolderPlayerData);
   void IncreaseGameRound();
   // Sends steps to all devices, this one included.
@@ -130,9 +130,9 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   // Announces this device's player to the others. The master then gives them a seat.
   void InitializeLocalPlayer(const PlayerIsReadyEventData& player);
   // Seats a player, in place of a bot when no seat is free. The game starts when this fills the last seat. False when the player already
-  // has a seat, or there is none.
+  // has a seat, or no seat is left.
   bool InitializeNewPlayer(const PlayerIsReadyEventData& player);
-  // Seats a bot on a free seat, with this profile or a random one. False when there was no seat: then further calls are in vain.
+  // Gives a free seat to a bot with this profile, or with a random one. False when no seat was free; further calls would fail too.
   bool InitializeNewBot(const MaybeText& equippedDiceId, const MaybeText& equippedTokenId, int goldenDiceCount, int rerollPrice,
                         float botDiceWeightModifier, int botPersonality, std::shared_ptr<PlayerData> predefinedBot = nullptr);
   void InitializeBoard(std::vector<std::shared_ptr<TokenData>> tokensData, std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData);
@@ -143,7 +143,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   // Starts the match in a friends' room that has more than one player. `layBoard` is called before, and again if another player has taken a
   // seat meanwhile.
   void StartGame(Callback<void()> layBoard = nullptr);
-  // No new player can enter from now on.
+  // Closes the room to new players.
   void HideRoom();
   void RemoveFromLobbyList() { HideRoom(); }
 
@@ -156,7 +156,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   int GetRealPlayersCount() const;  // without bots
   bool IsPlayWithFriends() const;
   bool IsPlayWithBots() const;
-  // Whether all players who are here have returned to the match.
+  // Whether all players in the room have come back to a match that they had left.
   bool GameIsRecreated() const;
   int GetSlotIndexOfPlayer(int actorNumber) const;  // -1 without a seat
   std::shared_ptr<PlayerStaticData> GetPlayerStatic(int slotIndex) const;
@@ -166,22 +166,22 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
 
   // --- turns, places, leaving, the end ---
   // The place that the service has accepted, or -1. The seat's record can be ahead of it, because this device writes a place there when it
-  // asks for it.
+  // asks the service for it.
   int GetAgreedPlace(int slotIndex) const;
-  // For when the service doesn't answer: from now on the places in this device's records count.
+  // Call this when the service doesn't answer. From then on, the places in this device's records count.
   void StopWaitingForPlaces();
-  // -1 when no seat plays any more. That can be so shortly before the match counts as finished.
+  // The seat that has the next turn, or -1 when no seat plays any more. The latter can happen shortly before the match counts as finished.
   int GetNextTurnHolderSlotIndex();
-  // The seat has brought its tokens home.
+  // Gives the seat its place. Called when its tokens are home.
   void AddFinishedPlayer(int playerSlotIndex);
-  // This device's player quits a started game.
+  // Called when this device's player quits a match that has started.
   void LeftGame(int actorNumber);
-  // Another player has come back, or has left or fallen silent.
+  // Called when another player has come back; and when one has left or lost the connection.
   void PlayerJoined(int actorNumber);
   void PlayerLeftHandler(int actorNumber);
-  // For a device that comes to a started game.
+  // Called on a device that enters the room after the start of the match.
   void RestoreStateAndCheckGameFinished();
-  // Whether a player has left the room for good. One who is only away has not.
+  // Whether a player has left the room for good. A player who is only away has not.
   bool PlayerLeftTheGame(int actorNumber) const override;
   bool IsOwnerLeft() const { return PlayerLeftTheGame(FirstPlayerActorNumber); }
   void VerifyOwnerPlayer(int playerSlotIndex);
@@ -190,9 +190,9 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
 
   // --- offline ---
   // The present table of an offline room, cheap to take after every change. Hand it to the preferences as it is:
-  // `PreferenceManager::SetLastMatchState(room.OfflineCustomProperties())`; calling it gives the table itself.
+  // `PreferenceManager::SetLastMatchState(room.OfflineCustomProperties())`. Its operator() makes the table that is stored.
   const OfflineProperties& OfflineCustomProperties() const { return offlineCustomProperties; }
-  // Goes on from a stored table; none changes nothing. A table that can't be read is logged, and the match starts anew.
+  // Continues from a stored table; without one, nothing changes. If the table can't be read, this logs an error and the match starts anew.
   void RestoreOfflineRoom(const std::optional<RoomProperties>& table);
 
   bool SetCustomProperties(const PropertyTable& changes) override;
@@ -203,7 +203,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
 
  private:
   using Property = ECustomRoomProperties;
-  // The state that every device begins with. Values that are equal to these are never sent.
+  // The state with which every device begins. So values that are equal to these are never sent.
   struct State {
     explicit State(int maxPlayers);
 
@@ -225,12 +225,12 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   };
 
   struct SeatsChange {
-    std::function<bool()> make;  // on the seats as they are; false when there is nothing to change
+    std::function<bool()> make;  // makes the change on the present seats; false when there is nothing to change
     Callback<void()> onConfirmed{};
-    PropertyTable others{};  // properties that change with them or not at all
+    PropertyTable others{};  // properties that change together with the seats or not at all
     bool startsGame = false;
-    int64_t version = 0;        // of the seats that it leads to
-    std::vector<int> places{};  // there, by slot
+    int64_t version = 0;        // of the seats after this change
+    std::vector<int> places{};  // after this change, by slot
   };
 
   // Writing.
@@ -265,7 +265,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   // Tells the service who takes part in the match, if this device is the master.
   void NamePlayers();
   std::string NumbersOfPlayers() const;
-  // What `write` would send.
+  // Runs `write` and returns the properties that it would have sent.
   PropertyTable Collect(const Callback<void()>& write);
   std::optional<SeatsChange> TakeConfirmedSeatsChange(const PropertyTable& changes);
   void RemakeSeatsChanges();
@@ -275,7 +275,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   bool TakeSeat(const PlayerStaticData& player, int goldenDiceCount, int rerollPrice);
   void RemoveLeftPlayers();
   bool CanStart() const;
-  bool IsStarting() const;  // the service has been asked
+  bool IsStarting() const;  // whether the service has been asked to start the match
   void CheckGameStarted();
   void Start(Callback<void()> layBoard = nullptr);
   uint8_t DrawFirstPlayerSlot() const;
@@ -298,7 +298,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   std::deque<std::pair<int64_t, Callback<void()>>> awaitedReceipts;
   std::vector<int> agreedPlaces;                     // by slot; not used offline
   PropertyTable* collected = nullptr;                // while it is set, changes go there and are not sent one by one
-  std::vector<PlayerDynamicData> publishedDynamics;  // by slot, to find out which were changed in place since then
+  std::vector<PlayerDynamicData> publishedDynamics;  // by slot, as last published: shows what was changed in place since
   int emptyRoomLiveTime;
   float botInitializationBuffer;
   OfflineProperties offlineCustomProperties;

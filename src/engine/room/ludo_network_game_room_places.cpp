@@ -28,14 +28,14 @@ void LudoNetworkGameRoom::StopWaitingForPlaces() {
   agreedPlaces = GetPlaces();
   TellOf(Property::PlayersDynamics);
   if (state.gameFinished || !GetActivePlayers().empty()) return;
-  state.gameFinished = true;  // for this device; the others hear of it with the places, or not at all
+  state.gameFinished = true;  // only on this device; the others hear of it with the places, or not at all
   TellOf(Property::GameFinished);
 }
 
 int LudoNetworkGameRoom::GetNextTurnHolderSlotIndex() {
   const std::vector<int> slots = GetActivePlayersSlotsIndices();
   if (slots.empty()) return -1;
-  // The first player may have left before the first turn.
+  // Before the first turn, search from the first player's slot on, because that player may have left.
   const int before = state.turnHolder ? state.turnHolder->PlayerSlotIndex : state.firstPlayerSlot - 1;
   const auto next = std::ranges::upper_bound(slots, before);
   return next == slots.end() ? slots.front() : *next;
@@ -58,8 +58,8 @@ bool LudoNetworkGameRoom::SettleLastPlayer() {
   return true;
 }
 
-// Everybody in the room can write everybody's place. So what another player says counts as far as the board bears it out: a seat has its
-// place because its tokens are home, because its player has left or gives up, or because all others have theirs.
+// Every device in the room can write the places of all seats. So a place that another device wrote counts only if the board confirms it:
+// the seat's tokens are home, its player has left or gives up, or all other seats have their places.
 void LudoNetworkGameRoom::RefuseUnearnedPlaces(const std::vector<int>& placesBefore, int writer) {
   if (!state.gameStarted || writer == 0 || !localState) return;
   const auto hadPlace = [&](const PlayerDynamicData& seat) {
@@ -86,7 +86,7 @@ void LudoNetworkGameRoom::RefuseUnearnedPlaces(const std::vector<int>& placesBef
   if (!unearned.empty() && !isDecided && playing > 1) {
     for (PlayerDynamicData* seat : unearned) seat->Place = -1;
     agreedPlaces = GetPlaces();
-    // The room gets them back as they were, unless another device is quicker.
+    // Writes the seats back to the room without these places, unless another device changes them first.
     unconfirmedSeatsChanges.push_front({.make = [isDue = true]() mutable { return std::exchange(isDue, false); }});
   }
 }
@@ -131,7 +131,7 @@ void LudoNetworkGameRoom::GiveLastPlace(int actorNumber) {
   });
 }
 
-// Who left while the match was starting.
+// Gives places to the players who left while the match was starting.
 void LudoNetworkGameRoom::SettleLeftPlayers() {
   for (const auto& player : std::vector(*state.playersStatics)) {
     if (!player || !PlayerLeftTheGame(player->ActorNumber)) continue;
@@ -147,10 +147,10 @@ void LudoNetworkGameRoom::PlayerJoined(int actorNumber) {
 void LudoNetworkGameRoom::PlayerLeftHandler(int actorNumber) {
   const int slot = GetSlotIndexOfPlayer(actorNumber);
   if (!PlayerLeftTheGame(actorNumber)) {
-    // Who is only away keeps everything.
+    // A player who is only away keeps everything.
   } else if (state.gameStarted) {
     RemovePlayerTokens(slot);
-    GiveLastPlace(actorNumber);  // unless their own device has said so
+    GiveLastPlace(actorNumber);  // unless their own device has done it
     CheckGameFinished(false);
   } else {
     RemoveLeftPlayers();

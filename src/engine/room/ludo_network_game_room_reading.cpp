@@ -11,11 +11,11 @@
 namespace ludo {
 namespace {
 
-// Everything here may come from another device or an old file. So a value that doesn't fit its property is an error of the data.
+// All values that are read here may come from another device or an old file. So a value that doesn't fit its property throws a DataError.
 
 constexpr float longestCountdown = 3600;  // seconds
-// A property of a real match has a few thousand bytes, and its lists a few dozen records. Small texts can stand for long ones, and long
-// ones for far more memory.
+// A property of a real match has a few thousand bytes, and its lists a few dozen records. Without these limits, a small compressed text
+// from another device could fill the memory.
 constexpr size_t longestPropertyText = 64 << 10, mostRecords = 1000;
 
 // Listeners rely on this order when several properties come at once.
@@ -41,7 +41,7 @@ void Read(const Scalar& value, bool& field) {
 }
 
 void Read(const Scalar& value, float& field) {
-  // Whole numbers lose their fraction in stored tables.
+  // Stored tables write 3.0 as the whole number 3.
   const bool isNumber = value.IsInteger() || value.IsFraction();
   if (!isNumber || !(std::abs(value.AsNumber()) <= FLT_MAX)) throw DataError("A room property is no number");
   field = static_cast<float>(value.AsNumber());
@@ -73,7 +73,7 @@ void ReadRecords(const Scalar& value, JsonForm form, RecordArray<T>& field) {
   field = std::make_shared<std::vector<std::shared_ptr<T>>>(std::move(records));
 }
 
-// Seats lie at the index of their slot, and empty ones are none.
+// Each seat lies at the index of its slot; an empty seat is null.
 template <class T>
 void ReadSeats(const Scalar& value, RecordArray<T>& field) {
   auto seats = ReadPacked<std::vector<std::shared_ptr<T>>>(value, JsonForm::Keyed);
@@ -102,7 +102,8 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
     try {
       Store(property, *value);
     } catch (const std::runtime_error&) {
-      // Who enters gets all at once, and must not lose more by a bad one than those who were there.
+      // A device that enters the room gets all properties at once. A bad one must not cost it the others, which the other devices have
+      // already.
       if (!firstError) firstError = std::current_exception();
       if (property == Property::PlayersStatics || property == Property::PlayersDynamics || property == Property::Tokens)
         hasSeatsAndTokens = false;
@@ -112,7 +113,7 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
   }
   const bool hasOthersSeats = !hasOwnSeats && changes.Contains(PropertyName(Property::PlayersDynamics));
   if (hasOthersSeats) RefuseUnearnedPlaces(placesBefore, writer);
-  // It isn't over while a seat still plays, whatever another device says.
+  // The match isn't over while a seat still plays, whatever another device says.
   if (!GetActivePlayers().empty()) state.gameFinished = false;
   if (state.gameStarted && !wasStarted && !changes.Contains(RoomProperty::Players)) NamePlayers();
   const bool hasNewPlaces = confirmed && std::exchange(agreedPlaces, confirmed->places) != confirmed->places;
@@ -133,7 +134,7 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
 }
 
 void LudoNetworkGameRoom::InternalCachePropertiesOffline(Property property, const Scalar& value) {
-  // The device that wrote them has changed all others.
+  // Only these two are set here. This device has set all others before it wrote them.
   if (property == Property::GameStartTimer || property == Property::TurnHolder) Store(property, value);
   TellOf(property);
 }
@@ -189,7 +190,7 @@ void LudoNetworkGameRoom::Store(Property property, const Scalar& value) {
       return;
     case Property::SeatsVersion:
       Read(value, seatsVersion);
-      // Far from where the next ones would run over.
+      // Far below the largest number, so that the following versions can't overflow.
       if (seatsVersion < 0 || seatsVersion > INT64_MAX / 2) throw DataError("The seats can't have such a version");
       return;
     case Property::Tokens:
@@ -294,7 +295,7 @@ void LudoNetworkGameRoom::RestoreOfflineRoom(const std::optional<RoomProperties>
     offlineCustomProperties = OfflineProperties(*table);
     InternalCacheProperties(properties);
   } catch (const std::exception& error) {
-    // Otherwise this match could neither go on nor ever end.
+    // Otherwise the player could neither continue this match nor ever end it.
     Log::Error(std::string("The stored match can't be read, a new one starts: ") + error.what());
     offlineCustomProperties = {};
     state = State(MaxPlayers());

@@ -18,7 +18,7 @@ constexpr uint8_t playerIsReady = 0;
 
 // --- how seats change ---
 
-// `make` is called at once, and again whenever another device has changed the seats first. So it has to find everything anew each time.
+// `make` is called at once, and again whenever another device has changed the seats first. So it must look up the present seats each time.
 bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make, Callback<void()> onConfirmed, PropertyTable others) {
   if (IsStarting()) {
     unconfirmedSeatsChanges.push_back({std::move(make), std::move(onConfirmed), std::move(others)});
@@ -37,7 +37,7 @@ bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make, Callback<void(
   return true;
 }
 
-// No two devices ever make the same.
+// The next version. It contains this player's number, so no two devices ever make the same one.
 int64_t LudoNetworkGameRoom::VersionAfter(int64_t version) const {
   constexpr int64_t actors = 1 << 20;
   const auto self = std::ranges::find_if(Players(), [](auto& entry) { return entry.second->IsLocal(); });
@@ -59,7 +59,7 @@ void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
   }
   if (state.gameStarted && GetActivePlayers().empty()) table[PropertyName(Property::GameFinished)] = true;
   change.places = GetPlaces();
-  // Outside the room no other device gets it. When this device returns, it reads the seats as they are.
+  // A device outside the room can't send the change. When it returns, it reads the room's present seats.
   const Scalar expected = seatsVersion ? Scalar(seatsVersion) : Scalar();
   if (!AskForCustomProperties(table, {{PropertyName(Property::SeatsVersion), expected}})) {
     agreedPlaces = change.places;
@@ -76,13 +76,13 @@ std::string LudoNetworkGameRoom::NumbersOfPlayers() const {
   return numbers;
 }
 
-// The start of a match does so too, but the service takes the list only from the master. A friends' host who was in another app is the
-// master no more.
+// The change that starts the match already contains this list, but the service takes it only from the master. A friends' host who was in
+// another app is no longer the master, so the master sends it again.
 void LudoNetworkGameRoom::NamePlayers() {
   if (!IsOffline() && IsLocalPlayerMaster()) SetCustomProperties({{RoomProperty::Players, NumbersOfPlayers()}});
 }
 
-// The change that has led to these seats, if this device has made it. It has shown them since.
+// The change that led to these seats, if this device made it. In that case the device shows these seats already.
 std::optional<LudoNetworkGameRoom::SeatsChange> LudoNetworkGameRoom::TakeConfirmedSeatsChange(const PropertyTable& changes) {
   const Scalar* version = changes.Find(PropertyName(Property::SeatsVersion));
   if (!version || unconfirmedSeatsChanges.empty() || *version != Scalar(unconfirmedSeatsChanges.front().version)) return {};
@@ -91,7 +91,8 @@ std::optional<LudoNetworkGameRoom::SeatsChange> LudoNetworkGameRoom::TakeConfirm
   return confirmed;
 }
 
-// The service has refused what was made from other seats than those that have just been read, and what waited for the start is due.
+// The service has refused these changes, because another device changed the seats first. Makes them again on the present seats, together
+// with the changes that waited for the start of the match.
 void LudoNetworkGameRoom::RemakeSeatsChanges() {
   RememberSeats();
   for (SeatsChange& change : std::exchange(unconfirmedSeatsChanges, {})) {
@@ -107,7 +108,8 @@ void LudoNetworkGameRoom::RememberSeats() {
   for (const auto& seat : *state.playersDynamics) publishedDynamics.push_back(seat ? *seat : PlayerDynamicData());
 }
 
-// Generator, logic and seats change the records in place. Others may have changed other members of them meanwhile.
+// The step generator, the logic and the seats change these records in place. Other devices may have changed other members meanwhile, so
+// this writes only the members that this device has changed.
 void LudoNetworkGameRoom::UpdatePlayerDynamic() {
   std::vector<PlayerDynamicData> before = publishedDynamics, after;
   for (const auto& seat : *state.playersDynamics) after.push_back(seat ? *seat : PlayerDynamicData());
@@ -207,7 +209,7 @@ bool LudoNetworkGameRoom::InitializeNewBot(const MaybeText& equippedDiceId, cons
                   goldenDiceCount, rerollPrice);
 }
 
-// The slots for so many players, in the order in which they are given: two sit opposite each other.
+// The slots for this many players, in the order in which players get them. Two players sit opposite each other.
 std::vector<int> LudoNetworkGameRoom::SlotOrder(int seatsCount) const {
   std::vector<int> slots;
   for (int n = 0; n < seatsCount; n++) {
@@ -221,10 +223,10 @@ std::vector<int> LudoNetworkGameRoom::SlotOrder(int seatsCount) const {
 
 bool LudoNetworkGameRoom::TakeSeat(const PlayerStaticData& player, int goldenDiceCount, int rerollPrice) {
   const auto take = [=, this, isStarted = state.gameStarted] {
-    // Two masters of one moment may have added the same bot.
+    // While the master changes, two devices may have added the same bot.
     if (GetPlayerStaticByActorNumber(player.ActorNumber) || PlayerLeftTheGame(player.ActorNumber) || state.gameStarted != isStarted)
       return false;
-    // Where it isn't known how many will come, the next one always gets the place that is free then.
+    // With friends or against bots, the number of players isn't fixed, so the slots are chosen as if this player were the last.
     const std::vector<int> slots = SlotOrder(IsPlayWithFriends() || IsPlayWithBots() ? GetAllPlayersCount() + 1 : MaxPlayers());
     auto slot = std::ranges::find_if(slots, [&](int index) { return !GetPlayerStatic(index); });
     if (slot == slots.end() && !player.IsBot)

@@ -7,11 +7,11 @@ namespace ludo {
 // The game's settings for the rooms service.
 struct LudoNetworkGameSettings : ANetworkGameSettingsAsset {
   LUDO_RECORD(LudoNetworkGameSettings)
-  int EmptyRoomLiveTimeInMilliseconds = 0;   // above 0, the service keeps a match that all have dropped out of
-  float BotInitializationTimeBuffer = 0;     // so many seconds before its bots come, a room is closed to new players
+  int EmptyRoomLiveTimeInMilliseconds = 0;   // how long the service keeps a match that all players have dropped out of
+  float BotInitializationTimeBuffer = 0;     // a room closes to new players this many seconds before its bots come
   float CountdownTimersUpdateFrequency = 0;  // seconds between two updates of the countdown
 
-  // The packaged ones.
+  // The settings that come with the app.
   static std::shared_ptr<LudoNetworkGameSettings> Load();
   std::shared_ptr<INetworkGameBuilder> GetNetworkGameBuilder() const override;
 };

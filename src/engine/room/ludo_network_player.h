@@ -4,13 +4,13 @@
 
 namespace ludo {
 
-// A player of a match room. Everyone in the room knows of each whether they came newly or returned, because a match whose players have
-// all returned goes on differently.
+// A player of a match room. Every device knows whether a player is there for the first time or has come back, because a match whose players
+// have all come back goes on differently.
 class LudoNetworkPlayer : public ANetworkGamePlayer {
  public:
   using ANetworkGamePlayer::ANetworkGamePlayer;
 
-  // True for who created or joined the room, false for who rejoined it.
+  // True for a player who created or joined the room, false for one who came back to it.
   bool JoinedFirstTime() const { return joinedFirstTime; }
   void SetFirstJoin() { SetJoinedFirstTime(true); }
   void SetRejoin() { SetJoinedFirstTime(false); }

@@ -9,15 +9,15 @@
 
 namespace ludo {
 
-// The property table of an offline room, as an interrupted match is stored. A match changes and stores it thousands of times and needs it
-// hardly ever, so copies share their values, and long texts are packed only when the table itself is asked for.
+// The property table of an offline room, from which an interrupted match can go on. A match changes and copies it thousands of times, but
+// hardly ever needs the stored form. So copies share their values, and long texts are compressed only when operator() makes that form.
 class OfflineProperties {
  public:
   OfflineProperties() = default;
   explicit OfflineProperties(const RoomProperties& stored);
 
   void Set(ECustomRoomProperties property, Scalar value) { Put(property, {std::move(value), false}); }
-  // A text that belongs into the compressed envelope.
+  // A text that is compressed in the stored form.
   void SetLongText(ECustomRoomProperties property, std::string text) { Put(property, {std::move(text), true}); }
 
   // The table in its stored form.

@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// What a player tells everyone in the room.
+// What one device tells all devices in the room.
 struct EventData : Record {
   LUDO_RECORD(EventData)
   EventData() = default;
@@ -13,14 +13,15 @@ struct EventData : Record {
   int PlayerId = 0;  // the actor number
 };
 
-// A player announces itself, and the room's master gives it a seat with these values. It travels as JSON under the names of the fields.
+// With these values a device announces its player, and the room's master gives the player a seat. They travel as JSON under the names of
+// the fields.
 struct PlayerIsReadyEventData : EventData {
   LUDO_RECORD(PlayerIsReadyEventData)
   PlayerIsReadyEventData() = default;
   explicit PlayerIsReadyEventData(int actorNumber) : EventData(actorNumber), ActorNumber(actorNumber) {}
 
   int ActorNumber = 0;
-  MaybeText UserId;  // the public one
+  MaybeText UserId;  // the public id
   MaybeText PlayerName;
   MaybeText PlayerAvatarUrl;
   bool IsAvatarEmbedded = false;

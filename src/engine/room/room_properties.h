@@ -51,7 +51,7 @@ LUDO_ENUM_NAMES(ECustomRoomProperties, Initialized, BoardInitialized, FirstPlaye
 enum class ECustomActorProperties : uint8_t { JoinedFirstTime = 1 };
 LUDO_ENUM_NAMES(ECustomActorProperties, JoinedFirstTime)
 
-// The key of a property. Both tables are without gaps and begin at 1.
+// The key of a property. This relies on both enums beginning at 1 and having no gaps.
 template <NamedEnum E>
 std::string_view PropertyName(E property) {
   return EnumMembers<E>()[static_cast<size_t>(property) - 1].name;

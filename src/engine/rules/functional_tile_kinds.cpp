@@ -12,7 +12,7 @@ namespace {
 
 using TilePtr = std::shared_ptr<TileData>;
 
-// Among the tiles from a seat's start tile on.
+// Tiles are counted from a seat's start tile, which is 0.
 constexpr int firstThrowReach = 6;
 constexpr int trainingRewardSlot = 0, trainingRewardTile = 6;
 
@@ -52,7 +52,7 @@ TilePtr RewardTilesRule::GetNextFunctionalTile(const std::vector<int>& slots, co
                                                     remainingFunctionalTilesCount, initial);
 }
 
-// One tile for each seat within reach of a first throw, the others further on. Seats with the most room come first.
+// The first tiles, one for each seat, lie within reach of a first throw, the others further on. Seats with the most free tiles come first.
 TilePtr RewardTilesRule::GetStartingTile(const std::vector<int>& slots, const std::vector<std::shared_ptr<BaseTileData>>& busyTiles,
                                          int functionalTilesCountOnBoard) const {
   if (functionalTilesCountOnBoard == 0 && gameInfoProvider && gameInfoProvider->IsTrainingMatch()) {

@@ -13,7 +13,7 @@ enum class RewardType;
 // Carries a token some tiles on.
 struct RocketTilesRule : FunctionalTilesRule {
   BoardTileActionType FunctionalType() const override;
-  // How far, both included.
+  // How many tiles it carries the token, both limits included.
   void SetMoveCountRange(int minMoveCount, int maxMoveCount);
   using FunctionalTilesRule::CreateFunctionalTileData;
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType) override;
@@ -35,8 +35,8 @@ struct RainbowDiceRule : FunctionalTilesRule {
   BoardTileActionType FunctionalType() const override;
 };
 
-// Tiles that are won for good. A match starts with some of them, the first within reach of a first throw, and only a limited number comes
-// later.
+// Tiles with rewards that the player keeps after the match. A match starts with some of them, the first within reach of a first throw. Only
+// a limited number is added later.
 struct RewardTilesRule : FunctionalTilesRule {
   bool CheckTileCanBeGanarated(int functionalTilesCountOnBoard, int remainingFunctionalTilesCount, bool initial) const override;
   std::shared_ptr<TileData> GetNextFunctionalTile(const std::vector<int>& activePlayersSlotIndices,
@@ -60,7 +60,7 @@ struct BoardRewardRule : RewardTilesRule {
   void Init(std::shared_ptr<const GameboardRewardsData> rewards, IGameInfoProvider* gameInfo);
   using FunctionalTilesRule::CreateFunctionalTileData;
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType) override;
-  // One with a given reward, as the tutorial's script wants it.
+  // A tile with this reward, for the tutorial's script.
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType, RewardType rewardType);
 
  private:

@@ -11,8 +11,8 @@ namespace {
 
 using TilePtr = std::shared_ptr<TileData>;
 
-// The free tiles that lie furthest from the next functional tile, ahead or behind around the board. Both lists are indices into a track of
-// `length` tiles, in ascending order.
+// The free tiles that lie furthest from the nearest functional tile, in either direction around the board. Both lists are indices into a
+// track of `length` tiles, in ascending order.
 std::vector<int> FurthestTiles(const std::vector<int>& freeTiles, const std::vector<int>& functionalTiles, int length) {
   std::vector<int> furthest;
   int best = -1;

@@ -7,9 +7,8 @@
 
 namespace ludo {
 
-// One kind of functional tile, which a token collects by ending its move there: how many may lie on the board, where the next one goes, and
-// how it is put on the board and taken off. The step generator asks where, the match logic shows what was published. These rules serve
-// every match of the run and are set up anew for each.
+// The rules for one kind of functional tile, which a token collects when it ends its move there: how many may lie on the board, where the
+// next one goes, and what it contains. The same rule objects serve all matches while the app runs, and are set up anew for each.
 struct FunctionalTilesRule : Rule {
   static constexpr int MaxDistanceFromToken = 6;  // how many tiles ahead of a token are looked at first
 
@@ -20,21 +19,22 @@ struct FunctionalTilesRule : Rule {
   void Init(int newMaxTilesCount) { maxTilesCount = newMaxTilesCount; }
   void InitRules(std::shared_ptr<TokenPathDeterminationRule> rule) { pathDeterminationRule = std::move(rule); }
 
-  // The place for the next tile; none when there is none or no more may come. `allFunctionalTilesOnBoard` are those that the same pass has
-  // placed, `remainingFunctionalTilesCount` may still come after the start, `initial` says that the board is being set up.
+  // The place for the next tile; null when no place is free or no further tile is allowed. `allFunctionalTilesOnBoard` are the tiles placed
+  // by the same pass, `remainingFunctionalTilesCount` is how many may still be added after the start, and `initial` says that the board is
+  // being laid.
   virtual std::shared_ptr<TileData> GetNextFunctionalTile(const std::vector<int>& activePlayersSlotIndices,
                                                           const std::vector<std::shared_ptr<TokenData>>& activePlayersTokens,
                                                           const std::vector<std::shared_ptr<BaseTileData>>& busyTiles,
                                                           const std::vector<std::shared_ptr<DynamicTileData>>& allFunctionalTilesOnBoard,
                                                           int functionalTilesCountOnBoard, int remainingFunctionalTilesCount, bool initial);
-  // Whether one more may come.
+  // Whether one more tile is allowed.
   virtual bool CheckTileCanBeGanarated(int functionalTilesCountOnBoard, int remainingFunctionalTilesCount, bool initial) const;
   // The record to publish for a tile of this kind. Chance decides here, once for all players, what the tile gives.
   virtual std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType);
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(const TileData& tile) {
     return CreateFunctionalTileData(tile.PositionId, tile.TileType);
   }
-  // Only unsafe tiles of the track on which nothing stands or lies are free.
+  // A tile is free if it lies on the track, isn't a safe one, and holds neither a token nor a functional tile.
   static bool CheckTileIsFree(const TileData& tile, const std::vector<std::shared_ptr<BaseTileData>>& busyTiles);
 
  protected:

@@ -7,8 +7,8 @@
 
 namespace ludo {
 
-// Makes the rules of a match from the setup of its game mode. Most are new for each match; those of the functional tiles belong to the
-// creator, which sets them up anew.
+// Makes the rules of a match from the setup of its game mode. Most are new objects for each match. The rules of the functional tiles belong
+// to the creator, which only sets them up anew.
 class LudoGameLogicCreator : public GameLogicCreator {
  public:
   std::shared_ptr<ArrowsRule> arrowsRule = std::make_shared<ArrowsRule>();
@@ -24,11 +24,11 @@ class LudoGameLogicCreator : public GameLogicCreator {
   std::shared_ptr<DiceInitializationRule> DiceInitialization(const LudoGameLogicSetup& setup) const;
   std::shared_ptr<RerollAfterSixRule> RerollAfterSix() const;
   std::shared_ptr<DiceAutorollRule> DiceAutoroll(const LudoGameLogicSetup& setup) const;
-  // None for a way that does not exist.
+  // Null when the setup names an unknown way.
   std::shared_ptr<FirstPlayerDeterminationRule> FirstPlayerDetermination(const LudoGameLogicSetup& setup) const;
   std::shared_ptr<TurnPlayRule> TurnPlay(const LudoGameLogicSetup& setup) const;
   std::shared_ptr<GameFinishRule> GameFinish(const LudoGameLogicSetup& setup) const;
-  // Still to be initialised with the board.
+  // The caller must still call Init on it, with the board.
   std::shared_ptr<TokenPathDeterminationRule> TokenPathDetermination(const LudoGameLogicSetup& setup) const;
   std::shared_ptr<ludo::CaptureRewardRule> CaptureRewardRule(const LudoGameLogicSetup& setup) const;
   std::shared_ptr<SafeSpotsRule> SafeSpots(const LudoGameLogicSetup& setup) const;

@@ -25,7 +25,7 @@ struct DiceInitializationRule : Rule {
 
 // Whether the turn holder throws or moves next.
 struct TurnPlayRule : Rule {
-  // `rollDiceCount` throws are still owed, `unspentDiceCount` dice are rolled and not yet played. No move ends the turn.
+  // `rollDiceCount` throws are still owed, `unspentDiceCount` dice are rolled and not yet played. The answer NoMove ends the turn.
   virtual ELudoMoveType GetMoveType(int rollDiceCount, int unspentDiceCount) const = 0;
 };
 // Every throw is played before the next one.
@@ -39,7 +39,7 @@ struct TurnPlayAfterAllRolls : TurnPlayRule {
 
 // When a seat has finished.
 struct GameFinishRule : Rule {
-  // 0 stands for all tokens: the first seat that is asked about tells how many these are.
+  // 0 stands for all tokens of a seat. Their number is taken from the first seat that is asked about.
   void Init(int tokensInHomeToWin) { this->tokensInHomeToWin = tokensInHomeToWin; }
 
   bool CheckPlayerFinished(Seat& player);
@@ -51,8 +51,8 @@ struct GameFinishRule : Rule {
   int tokensInHomeToWin = 0;
 };
 
-// Whether three sixes in a row cost a seat its bonus roll and its dice. A single die that is rolled automatically is free of it, except in
-// the tutorial.
+// Whether three sixes in a row cost a seat its bonus roll and its dice. Matches in which a single die rolls automatically don't have this
+// penalty, except the tutorial.
 bool HasSixesPenalty(bool isTutorialMatch);
 // Whether the player has finished no match before. The first one is easy.
 bool IsPlayersFirstMatch();
@@ -62,7 +62,7 @@ struct SafeSpotsRule : Rule {
   static constexpr int StartTileIndex = 1, MinLegTileCountForSafeSpots = 3, SafeSpotPositionFromMiddleTilesEnd = 3;
 
   void Init(bool noSafeSpots) { this->noSafeSpots = noSafeSpots; }
-  // Their indices among the track tiles of one board part.
+  // The indices of the safe spots among the track tiles of one board part.
   std::vector<int> GetSafeSpots(int legTileCount) const;
 
  private:
@@ -93,14 +93,15 @@ struct CaptureRewardRule : Rule {
   void Init(bool captureToHome) { CaptureToHome = captureToHome; }
 };
 
-// Whether arrows show where the track turns and where it leads into the homes. Those into blocked homes come with a capture.
+// Whether arrows show where the track turns and where it leads into the homes. The arrow into a blocked home appears when its seat captures
+// a token.
 struct ArrowsRule : Rule {
   bool WithArrows = false, HasBlockers = false;
   void Init(const LudoGameLogicSetup& logicSetup);
 };
 
-// Part of every rule set, though the match itself owes the throw after a six, lets people tap for theirs and draws the first seat in its
-// room.
+// Every rule set contains these rules, but no code asks them. The match itself gives the extra throw after a six, lets players tap for
+// their throws, and draws the first seat.
 struct RerollAfterSixRule : Rule {};
 struct DiceAutorollRule : Rule {
   bool DiceAutoroll = false;
@@ -125,7 +126,8 @@ struct FirstPlayerHighestDiceRule : FirstPlayerDeterminationRule {
 
 // All rules of one match. The match logic has them made, and the step generator plays by them.
 struct MatchRules {
-  // What the game mode or the players have chosen. A rule that says no more than this needs no class: ask here.
+  // The settings of the game mode, or those that the players have chosen. A rule that is just one of these values has no class: read it
+  // here.
   std::shared_ptr<const LudoGameLogicSetup> Setup;
   std::shared_ptr<ludo::PredeployedTokensRule> PredeployedTokensRule;
   std::shared_ptr<ludo::DiceInitializationRule> DiceInitializationRule;

@@ -13,22 +13,23 @@ namespace ludo {
 class Seat;
 enum class ETokenHolderType : uint8_t;
 
-// Tiles of the logical board in the order of a way. They stay where they are as long as the path rule of their match lives, so nothing is
-// copied; make a vector of them to keep them longer.
+// Tiles of the logical board, in the order in which a token passes them. The span points into the path rule of the match, and is valid as
+// long as that exists. Make a vector of it to keep the tiles longer.
 using TileSpan = std::span<const std::shared_ptr<TileData>>;
 
-// The logical board of a match: numbers every place on which a token can stand and knows for each seat the way from its start tile around
-// the board, through its finish line, home. Everything is laid out once at the start, so that bots can ask by the million. Slots, numbers,
-// kinds and dice may come from other players' devices: a place that the board lacks has no tile, no way and no index.
+// The logical board of a match. It numbers every place on which a token can stand, and knows each seat's way from its start tile around the
+// board and through its finish line to its home. All this is laid out once at the start, because bots ask millions of questions. Slots,
+// numbers, kinds and dice may come from other players' devices: for a place that the board lacks, the answer is null, empty or -1.
 struct TokenPathDeterminationRule : Rule {
   // `players` are the seats of the match; the safe tiles are those of `safeSpotsRule` in every board part.
   void Init(std::vector<Seat*> players, int playerMaxCount, int tokenSlotsCount, int legTileCount, const SafeSpotsRule& safeSpotsRule);
 
-  // The place with this number among those of its type, the board turned on by `partIndexOffset` parts; the rules ask without a turn.
+  // The place with this number among those of its type. `partIndexOffset` turns the board by this many parts, as the display does; the
+  // rules don't.
   const std::shared_ptr<TileData>& GetTileDataByPosition(int positionId, ETokenHolderType tileType, int partIndexOffset = 0) const;
 
   // --- throws ---
-  // Where a token ends; beyond the end of the way that is the home. Out of the yard leads only a 6.
+  // The tile on which a token ends. A die that leads too far ends at the home. Only a 6 leads out of the yard.
   virtual const std::shared_ptr<TileData>& GetResultTile(int playerSlotIndex, int positionId, ETokenHolderType tileType,
                                                          int diceValue) const;
   const std::shared_ptr<TileData>& GetResultTile(int playerSlotIndex, const BaseTileData& tile, int diceValue) const {
@@ -41,7 +42,7 @@ struct TokenPathDeterminationRule : Rule {
   bool CheckCanMoveBy(int playerSlotIndex, const TokenData& token, int tilesCount) const {
     return CanBeMoved(token) && CheckMoveBy(playerSlotIndex, token, tilesCount);
   }
-  // The tiles passed, without the one it leaves, the destination last.
+  // The tiles that a token passes: not the one that it leaves, and the destination last.
   virtual TileSpan GetMovePath(int playerSlotIndex, int positionId, ETokenHolderType type, int resultTilePositionId,
                                ETokenHolderType resultTileType) const;
   TileSpan GetMovePath(int playerSlotIndex, int positionId, ETokenHolderType type, int diceValue) const;
@@ -51,10 +52,10 @@ struct TokenPathDeterminationRule : Rule {
   virtual TileSpan GetPlayerPath(int playerSlotIndex) const;
   // Steps to the end of the way; -1 for a token that is not on it.
   int GetDistanceFromHome(int playerSlotIndex, int positionId, ETokenHolderType type) const;
-  // For each token how far it has come, plus 5; 0 off the way.
+  // For each token how far it has come, plus 5; 0 for a token that is not on the way.
   std::vector<int> GetTokensPathScores(int playerSlotIndex, const std::vector<std::shared_ptr<TokenData>>& tokens) const;
   const std::shared_ptr<TileData>& GetPlayerStartTile(int playerSlotIndex) const;
-  // The tile before it, which a way with a finish line never enters again.
+  // The tile before the start tile. A seat's tokens never enter it, unless their home is blocked.
   const std::shared_ptr<TileData>& GetPlayerConnectionTile(int playerSlotIndex) const;
   const std::shared_ptr<TileData>& GetPlayerHomeTile(int playerSlotIndex) const;
   TileSpan GetPlayerFinishTiles(int playerSlotIndex) const;
@@ -76,11 +77,11 @@ struct TokenPathDeterminationRule : Rule {
   inline static const std::shared_ptr<TileData> none;
 
   bool IsPart(int index) const { return index >= 0 && index < playerMaxCount; }
-  // Where a place lies on the seat's way with an open home; -1 when it does not.
+  // The index of a place on the way that the seat has with an open home; -1 when it is not on it.
   int IndexOnWayHome(int playerSlotIndex, int positionId, ETokenHolderType type) const;
-  // The same on the way that the seat has now.
+  // The same for the seat's present way, which leads only around the board while the home is blocked.
   int PathIndex(int playerSlotIndex, int positionId, ETokenHolderType type) const;
-  // The track from the seat's connection tile on, `count` tiles after the first `skipped`; it goes round and round.
+  // `count` tiles of the track, after skipping the first `skipped` from the seat's connection tile on. The track goes round and round.
   TileSpan Track(int partIndex, int skipped, int count) const;
   int TrackLength() const { return playerMaxCount * tilesPerPart[0]; }
 

@@ -10,7 +10,7 @@ void AIController::DoNextMove(Callback<void(Steps)> onComplete, int /*turnNumber
   ELudoMoveType moveType{};
   Steps steps =
       seat.stepGenerator->GenerateOneStep(moveType, seat.PlayerActionNumber, seat.PlayerDiceRollNumber, predefinedDiceValue, -1, -1, -1);
-  // The steps are not applied yet: the turn holder still shows the roll or the dice that they are about.
+  // The steps are not applied yet, so the turn holder still lists the roll that they spend.
   auto turnHolder = seat.roomState->GetTurnHolder();
   if (moveType == ELudoMoveType::DiceRoll && turnHolder && !turnHolder->DiceRolls.empty())
     seat.OnRollBegins(turnHolder->DiceRolls.front()->RollType, true);

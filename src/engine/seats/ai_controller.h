@@ -6,8 +6,8 @@ namespace ludo {
 
 class Seat;
 
-// Plays a seat by itself: the user's after the turn timer ran out, and that of a person who is away. It has the rules engine make the
-// steps, inside the call and at a bot's pace.
+// Plays a seat automatically: the player's own after their time has run out, and that of a player who is away. The step generator makes the
+// steps inside the call, with the delays of a bot.
 class AIController : public IPlayerController {
  public:
   explicit AIController(Seat& seat) : seat(seat) {}

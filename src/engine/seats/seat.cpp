@@ -55,7 +55,7 @@ void Seat::InitializeSources(IPlayerStateProvider& playerState, IGameInfoProvide
   stepHandler = &steps;
   stepGenerator = &generator;
   tileInfoProvider = &tileInfo;
-  // After a reconnection, the capture that opened the home may never be played here.
+  // A device that comes back doesn't always play the capture that opened the home, so this asks the room.
   if (auto dynamicData = playerState.GetPlayerDynamic(SlotIndex); dynamicData && dynamicData->IsHomeOpen) OpenHome();
 }
 
@@ -122,7 +122,7 @@ bool Seat::IsTurnHolder() const {
 void Seat::DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver) {
   const int request = ++moveRequest;
   if (!CheckDicePenalty()) return StartNextMove(predefinedDiceValue, clickableTokenId, fromTakeOver);
-  // The user may still buy the third six away.
+  // The player may still buy a reroll to get rid of the third six.
   WaitRerollOrDelay({this, [=, this] {
                        if (request == moveRequest) StartNextMove(predefinedDiceValue, clickableTokenId, fromTakeOver);
                      }});
@@ -134,13 +134,13 @@ void Seat::StartNextMove(int predefinedDiceValue, int clickableTokenId, bool fro
   if (CheckDicePenalty()) {
     auto& unused = turnHolder->UnusedDices;
     unused.resize(unused.size() - std::min(unused.size(), static_cast<size_t>(std::max(sixDiceMaxCount, 0))));
-    // They are paid for, and nothing is left to throw again.
+    // The penalty is paid, and these dice can't be rerolled any more.
     turnHolder->SixDiceCount = 0;
     turnHolder->LastRolledDice.clear();
     roomActionsHandler->UpdateTurnHolder();
     OnDicePenalty();
   }
-  // Asked again while a person decides, it is still the same action.
+  // If the seat is asked again while its player decides, it is still the same action.
   if (!fromTakeOver && !(playerController && playerController->IsDeciding())) {
     PlayerActionNumber++;
     const auto rolls = static_cast<int>(turnHolder->DiceRolls.size()), unspent = static_cast<int>(turnHolder->UnusedDices.size());
@@ -152,7 +152,7 @@ void Seat::StartNextMove(int predefinedDiceValue, int clickableTokenId, bool fro
 }
 
 void Seat::PlayBotMove(int predefinedDiceValue) {
-  // Drawn in any case: the draw remembers that a long delay has been used.
+  // Always call this, even if the delay isn't used: it remembers that a long delay was drawn.
   auto delay = gameInfoProvider->GetAIActionDelayData(PlayerActionNumber < 2);
   const float reactionDelay = ReactionDelay();
   float minDelay = delay ? delay->minDelayTime : -1, maxDelay = delay ? delay->maxDelayTime : -1;

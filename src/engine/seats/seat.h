@@ -35,26 +35,27 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   void UpdateSlotIndex(int slotIndex) { SlotIndex = slotIndex; }
   // Takes over the changing part of the seat's state.
   virtual void UpdatePlayerDynamicData(const PlayerDynamicData& data);
-  // Gives the seat of an inactive person an automatic player, and takes it away when the person is back. So on every device: it shows who
-  // is played for, though only the device that drives the seat asks for moves.
+  // Gives the seat of a player who is away an automatic player, and takes it away when they are back. Every device does this, to show which
+  // seats play automatically. But only the device that drives the seat asks it for moves.
   void CheckControllerChange();
-  // A capture has opened the seat's home.
+  // Called when a capture has opened the seat's home.
   void OpenHome() { IsHomeOpenEarlier = true; }
 
   // --- asking for steps ---
   // Has the next steps of this seat generated, now or when the player has decided. `predefinedDiceValue` above 0 forces the die,
-  // `clickableTokenId` from 0 is the only token that may move. A take-over goes on with an action that has been counted.
+  // `clickableTokenId` from 0 is the only token that may move. `fromTakeOver` says that the automatic player goes on with an action that
+  // was counted already.
   virtual void DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver);
   virtual void StartNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver);
-  // Calls back when the seat may go on: at once, unless there is something to see or to buy first.
+  // Calls back when the seat may go on. With a screen, the player first has time to see the dice and to buy a reroll.
   virtual void WaitRerollOrDelay(Callback<void()> onComplete) { onComplete(); }
-  // Hands generated steps to the match; none end the turn.
+  // Hands generated steps to the match. An empty list ends the turn.
   void DoMoveComplete(Steps steps);
-  // Three sixes in a row: they don't count.
+  // Whether the seat has thrown three sixes in a row, which then don't count.
   bool CheckDicePenalty() const;
   // Takes back what a person was offered, if anything.
   void EndDecision();
-  // The player has not decided in time.
+  // The player has not decided in time, so the automatic player goes on.
   void AiTakeOver();
 
   // --- derived ---
@@ -64,7 +65,7 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   bool IsVerified() const;
   bool IsPlayerActive() const;
   bool IsTurnActive() const;
-  // No player decides its moves by tapping.
+  // Whether the seat's moves are made automatically, not by a player's taps.
   bool IsAuto() const;
   // A debugging aid: every move of the seat goes straight home.
   virtual bool GetPlayerWinToggleIsOn() const { return false; }
@@ -76,8 +77,8 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   int BotPersonality = -1;  // an EBotPersonalityType; -1: none
   float BotDiceWeightModifier = 0;
   bool HasPrizedPlace = false, IsInitialized = false, IsBot = true;
-  bool IsHomeOpen = false;         // as the room says, for the look of the board
-  bool IsHomeOpenEarlier = false;  // what the way of the tokens goes by
+  bool IsHomeOpen = false;         // as the room says; the board's look depends on it
+  bool IsHomeOpenEarlier = false;  // the way of the tokens depends on it
   bool IsRubberBandingActive = false;
   std::string UserId, EquippedDiceId, EquippedTokenId, MultiplierId;
   int PlayerTurnNumber = 0;      // dice thrown by the user, for analytics
@@ -85,12 +86,12 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   int PlayerDiceRollNumber = 0;  // in the current turn
 
  protected:
-  // A player or bot has just been seated here, or has left the match for good.
+  // Called when a player or bot has just been seated here, and when the player has left the match for good.
   virtual void OnSeated() {}
   virtual void OnLeft() {}
   // The controller that decides for the player. Without a screen, that is the automatic one.
   virtual std::shared_ptr<IPlayerController> CreateUsersController();
-  // How long a bot is busy with something else; -1: it isn't.
+  // For how many seconds a bot is still busy with its chat; -1 when it has none.
   virtual float ReactionDelay() const { return -1; }
   // Tell the seat's display: the seat throws, moves a token, or has lost three sixes.
   virtual void OnRollBegins(ERollType /*rollType*/, bool /*automated*/) {}
@@ -99,13 +100,13 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
 
   void ChangeToPlayer();
   void ChangeToAI();
-  // Online the room names a seat whose turn has ended until the next player's device has opened theirs.
+  // Whether it is this seat's turn now. Online the room still names a seat after its turn, until the next seat's device opens the next one.
   bool IsTurnHolder() const;
 
   int tokensCount = 4;
   int sixDiceMaxCount = -1;
-  int moveRequest = 0;  // tells a delayed move from one that was asked for since
-  // None while the seat is empty.
+  int moveRequest = 0;  // number of the latest request; a delayed move of an earlier one is dropped
+  // Null while the seat is empty.
   IRoomState* roomState = nullptr;
   IPlayerStateProvider* playerStateProvider = nullptr;
   IGameInfoProvider* gameInfoProvider = nullptr;

@@ -11,7 +11,7 @@
 
 namespace ludo {
 
-// Of one turn. Only an attacker sends more.
+// The dice of one turn. A real match never has so many.
 static constexpr size_t MostDice = 100;
 // In bytes. The backend takes no longer ones either.
 static constexpr size_t LongestName = 256, LongestAddress = 4096;
@@ -60,7 +60,8 @@ LUDO_FIELDS(TurnHolderPlayerData, AData) {
 
 bool TurnHolderPlayerData::IsLastThrowUnspent() const {
   const size_t thrown = LastRolledDice.size();
-  // A move spends the first die of its value, so those of earlier throws go before.
+  // A move spends the first die with its value, so dice of earlier throws are spent first. The last throw is unspent if it still ends the
+  // list.
   return thrown > 0 && thrown <= UnusedDices.size() &&
          std::ranges::equal(LastRolledDice, std::span(UnusedDices).last(thrown), {}, &DiceResultData::Value, &DiceResultData::Value);
 }

@@ -14,7 +14,7 @@ enum class ERollType;
 enum class ETokenHolderType : uint8_t;
 enum class RewardType;
 
-// An array of records as the room holds it: shared, compared by identity, its elements may be none.
+// An array of records as the room holds it: shared, compared by identity, its elements may be null.
 template <class T>
 using RecordArray = std::shared_ptr<std::vector<std::shared_ptr<T>>>;
 
@@ -111,7 +111,7 @@ struct TurnHolderPlayerData : AData {
   bool TurnEnded = false;
   int SixDiceCount = 0;  // in a row
   bool IsLastThrowUnspent() const;
-  // From when on its seat has been asked for its present decision: milliseconds of the server's time.
+  // Since when the seat has been asked for its present decision, in milliseconds of the server's time.
   int64_t AskedAt = 0;
 };
 
@@ -170,7 +170,7 @@ struct PlayerClaimedData : AData {
   int Value = 0;
 };
 
-// One that came in the reward bag of a functional tile.
+// A reward that came in the reward bag of a functional tile.
 struct PlayerClaimedBagData : PlayerClaimedData {
   LUDO_RECORD(PlayerClaimedBagData)
   PlayerClaimedBagData() = default;

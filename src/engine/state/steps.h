@@ -12,8 +12,8 @@ enum class ETokenMoveCause;
 enum class ETokenMoveType;
 enum class RewardType;
 
-// A match advances in steps. The player who drives the current seat generates the steps of one action, applies them to the room and
-// publishes them; every player, the writer included, then plays them back in order. `Number` rises by one from step to step across the
+// A match advances in steps. The device that drives the current seat generates the steps of one action, applies them to the room and
+// publishes them; every device, the writer included, then plays them back in order. `Number` rises by one from step to step across the
 // whole match, whichever device generates the steps.
 struct AStep : AData {
   LUDO_RECORD(AStep)
@@ -21,7 +21,7 @@ struct AStep : AData {
   explicit AStep(int64_t number) : Number(number) {}
 
   int64_t Number = 0;
-  // Whether the step before it need not be played to its end first.
+  // Whether it is played at once, without waiting for the end of the step before it.
   virtual bool InstantPlay() const { return false; }
 };
 
@@ -120,7 +120,7 @@ struct ATileStep : AStep {
   ATileStep(int64_t number, int positionId, ETokenHolderType tileType) : AStep(number), PositionId(positionId), TileType(tileType) {}
 
   int PositionId = 0;
-  ETokenHolderType TileType{};  // does not travel with steps that have a `Type`: readers get Normal
+  ETokenHolderType TileType{};  // not sent with steps that have a `Type`: their readers get Normal
 };
 
 struct DynamicTileAddStep : ATileStep {

@@ -39,7 +39,7 @@ CityFirstAppearanceSkeletonController& CityFirstAppearanceSkeletonController::Bu
     reveal.firstKey->Add<FTUECityUnlockAnimationListener>();
     reveal.firstKeyAnimator = reveal.firstKey->Get<Animator>();
     reveal.fXCityIconExplosion = effect("explosion");
-    // The key shakes the medal first, as it does a padlock: the two share their sound.
+    // Delays the explosion until the key has shaken the medal.
     for (ParticleSystem* part : reveal.fXCityIconExplosion->GetAllInChildren<ParticleSystem>()) part->settings.delay = 0.97F;
     reveal.cityIcon->SetActive(false);
     reveal.firstKey->SetActive(false);
@@ -67,7 +67,7 @@ void CityFirstAppearanceSkeletonController::Initialize() {
   citySkeleton->onComplete.Remove({this, &CityFirstAppearanceSkeletonController::HandleComplete});
 }
 
-// The ribbon stands in for the plain name, and so follows the carousel like it.
+// The ribbon replaces the plain name, so its text must also follow the city in focus.
 void CityFirstAppearanceSkeletonController::OnLateUpdate() {
   if (redRibbonName->IsActive()) ribbonRoomNameText->SetText(roomNameText->Text());
 }

@@ -13,17 +13,17 @@ class Label;
 class LobbyMainView;
 
 // Gives a new player the first city: its picture pops up, the first key flies into it, and the island builds itself up while its name
-// appears on a ribbon. Part of the lobby screen, which starts it when the tutorial says so.
+// appears on a ribbon. Part of the lobby screen, which starts the animation when the tutorial says so.
 class CityFirstAppearanceSkeletonController : public Component {
  public:
-  // Into the view's overlay; the ribbon goes to where the view has the city's name.
+  // Builds it into the view's overlay, with the ribbon in the place where the view shows the city's name.
   static CityFirstAppearanceSkeletonController& Build(LobbyMainView& view);
 
   // The skeleton of the first city's cell.
   void SetCitySkeleton(Skeleton& skeleton) { citySkeleton = skeleton; }
-  // Puts everything away, ready to begin.
+  // Hides everything, ready for the animation.
   void Initialize();
-  // Calls back twice: three seconds after the city begins to rise, and when it stands.
+  // Calls back twice: three seconds after the city begins to rise, and when the animation has ended.
   void StartAppearanceAnimation(Callback<void()> onAppearanceAnimationCompleteHandler);
   void ShowCityName() { FadeName(true, 0); }
 

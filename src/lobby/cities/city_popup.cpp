@@ -51,7 +51,8 @@ void ACityPopup::SetParameters(const APopupParameters& parameters) {
   roomData = city.RoomData;
   titleText->SetText(city.Title);
   hideOnOutsideTap = city.HideOnOutsideTap;
-  // One that the player has not opened receives flying keys, and must not darken the counters on which the other rewards land.
+  // When the game opens the popup, and not the player, it is there for the keys that fly into it. It then must not darken the counters on
+  // which the other rewards land.
   dusk->strength = hideOnOutsideTap ? 0.65F : 0.0F;
 }
 

@@ -23,7 +23,7 @@ void LobbyMainViewCitySkeletonController::SetSkeletonState(std::string_view stat
   if (!skeletonDataAsset) return;  // the city is a still picture
   if (!skeletonDataAsset->FindAnimation(state))
     return Log::Error("The city " + skeletonDataAsset->Name() + " has no animation \"" + std::string(state) + "\"");
-  // The skeleton itself knows best what runs: the carousel starts animations on it too.
+  // Asks the skeleton which animation is running, because the carousel starts animations on it too.
   if (citySkeleton->CurrentAnimation() != state) citySkeleton->SetAnimation(state, loop, skeletonAnimationTimeScale);
 }
 

@@ -19,9 +19,9 @@ class LobbyMainViewCitySkeletonController : public Component {
   static LobbyMainViewCitySkeletonController& Build(SceneObject& parent, std::string name);
 
   Skeleton& CitySkeleton() const { return *citySkeleton; }
-  // Takes the animations of this city; a city without any leaves those it has.
+  // Uses the animations of this city. If the city has none, the present ones stay.
   void Init(const RoomData& room);
-  // An animation that the city lacks is an error, and the log says so.
+  // Logs an error when the city lacks the animation.
   void SetSkeletonState(std::string_view state, bool loop);
 
  private:

@@ -14,11 +14,11 @@ class LockSkeletonController : public Component {
 
   static LockSkeletonController& Build(SceneObject& parent);
 
-  // Closes it.
+  // Closes the padlock.
   void Init();
   // `Static` loops, `Unlocking` plays once; any other name does nothing.
   void SetSkeletonState(std::string_view state);
-  // Leaves the animation alone if it is the one that was started last.
+  // Does nothing if this is the animation that was started last.
   void SetAnimation(std::string_view animation, bool loop, float timeScale);
 
  private:

@@ -16,15 +16,15 @@ class LobbyMainView;
 class RoomSelectionItem;
 class RoomsSelectionScroll;
 
-// The carousel of cities in the lobby, whose screen owns it. The city in focus is the current one, locked or not. It makes one cell for
-// each city and keeps them for the life of the scene; where they stand is the business of its scroll.
+// The carousel of cities in the lobby. The city in focus is the current one, locked or not. The carousel makes one cell for each city and
+// keeps them as long as the scene lasts. RoomsSelectionScroll places the cells.
 class RoomSelection : public Component {
  public:
   // Widgets of the lobby screen.
   Ref<Button> cityInfoButton;
   Ref<Label> roomName;
 
-  // Fills its parent. The later cities stand behind and above the one in focus.
+  // Builds a carousel that fills its parent. Later cities are drawn behind and above the one in focus.
   static RoomSelection& Build(SceneObject& parent);
   // An empty object at the point of the carousel's parent where the city in focus stands.
   static SceneObject& BuildFocus(SceneObject& stage, std::string name);
@@ -33,11 +33,12 @@ class RoomSelection : public Component {
 
   // Jumps to a city, and refreshes the signs.
   void NavigateToRoom(const std::shared_ptr<RoomData>& room);
-  // Travels to a city, at `speed` whole carousels a second. A drag or another journey drops `onFinish`.
+  // Scrolls to a city. `speed` is how many lengths of the whole carousel it moves per second. If a drag or another scroll interrupts it,
+  // `onFinish` is never called.
   void NavigateToNext(const std::shared_ptr<RoomData>& room, Callback<void()> onFinish, float speed);
   void NavigateToLastUnlock();
   void NavigateToPrevious();
-  // The city before the one in focus; none when that is the first one, or when the player can't play there yet.
+  // The city before the one in focus; none if there is no earlier city, or if that city is still locked.
   std::shared_ptr<RoomData> GetPreviousRoom() const;
   // The cell of a city; none for one that is not configured.
   RoomSelectionItem* GetRoomUnlockItem(const RoomData& room) const;
@@ -46,7 +47,7 @@ class RoomSelection : public Component {
   void RefreshPanels();
   void DisableRoomName();
   void SwitchAllCitiesExceptFirst(bool active);
-  // Brings the city in focus to life, or lets it stand still.
+  // Starts or stops the animation of the city in focus.
   void ToogleLocationSkeletonAnimation(bool activate);
   // Makes the city in focus a target of the tutorial.
   void AddHighlightComponent(const std::string& key);

@@ -55,7 +55,7 @@ void RoomSelectionItem::Init(std::shared_ptr<ludo::RoomData> room, Callback<void
   RefreshPanels();
 }
 
-// Until the first win every city looks locked, also the one in which the player stands.
+// Until the player's first win every city looks locked, even the first one, in which the player already plays.
 bool RoomSelectionItem::IsUnlocked() const {
   return DataManager::Instance()->userData->IsRoomUlocked(*roomData) && PreferenceManager::GetHasUserEverWonGame();
 }
@@ -146,7 +146,7 @@ void RoomSelectionItem::SetVisibleLocked() {
   LockedCity().SetActive(true);
   lockedContainer->SetActive(true);
   panels->Object().Parent()->SetActive(false);
-  // This is the first thing a new player sees: the lock steps aside, onto the rock.
+  // A new player sees this city before anything else. So the lock hangs small on the rock below, and doesn't cover the city.
   lockedContainer->Rect().SetAnchoredPosition({0, -270});
   lockedContainer->SetLocalScale(0.55F);
   CitySkeleton().color = skeletonLockedColor.WithAlpha(CitySkeleton().color.a);
@@ -167,7 +167,7 @@ void RoomSelectionItem::FadeCityToInitialAlpha(float fraction) {
 }
 
 void RoomSelectionItem::FadeCity(float shownAlpha) {
-  // What rounding leaves of a city that is gone would still be drawn, and keep its pictures in memory.
+  // Rounding can leave a city that should be invisible with a tiny opacity. It would still be drawn, and its pictures would stay in memory.
   shownAlpha = shownAlpha < 0.001F ? 0 : Clamp01(shownAlpha);
   for (const auto& skeleton : skeletonFadeElements) skeleton->color.a = shownAlpha;
   for (const auto& image : imageFadeElements) image->color.a = shownAlpha;

@@ -21,9 +21,9 @@ class RoomSelectionKeyItem;
 class Slider;
 struct RoomData;
 
-// One city of the carousel: a living island once it is unlocked, until then a sleeping one under a lock. In focus, an unlocked city shows
-// its fee and its keys, the next one to unlock the keys that it still needs. The carousel fades it; the presentation of an unlock works on
-// its parts.
+// One city of the carousel: an animated island when it is unlocked, otherwise a still picture under a lock. In focus, an unlocked city
+// shows its fee and its keys, and the next city to unlock shows the keys that the player still needs. The carousel sets the opacity;
+// RoomUnlockToolTip animates the parts when the city is unlocked.
 class RoomSelectionItem : public Component {
  public:
   static RoomSelectionItem& Build(SceneObject& parent);
@@ -33,30 +33,30 @@ class RoomSelectionItem : public Component {
   void Init(std::shared_ptr<ludo::RoomData> room, Callback<void(RoomSelectionItem&)> onClick);
   const std::shared_ptr<ludo::RoomData>& RoomData() const { return roomData; }
   bool IsNextToUnlock() const;
-  // Fills the signs with what the player has by now.
+  // Updates the signs with what the player has now.
   void RefreshPanels();
   void ShowPanels(bool show);
 
-  // Brings the island to life, or lets it stand still.
+  // Starts or stops the animation of the island.
   void ToogleSkeletonAnimation(bool isActive);
-  // Shows the island itself, at dusk, in place of its sleeping picture.
+  // Shows the island itself, darkened, instead of the picture of a locked city.
   void SetVisibleLocked();
   void SetRaycastActive(bool active);
   void Clicked() { onClick(*this); }
 
-  // Remembers the opacity and shows it; but at the very first launch the cell stays unseen, so that it can be faded in.
+  // Remembers the opacity and shows it. At the very first launch the cell stays invisible, so that it can be faded in later.
   void SetAlphaValueAndFade(float newAlpha);
   void FadeCity(float shownAlpha);
   void FadeCityToInitialAlpha(float fraction);
   void FadeLock(float lockAlpha);
   void TintLockedCity(float amount);
-  // 1 in focus, 0 from one city away. Signs are only shown near the focus, where they can be read.
+  // 1 in focus, 0 from a distance of one city. Signs are only shown near the focus, where they are large enough to read.
   void SetNearness(float value) { nearness = value; }
 
   // --- for the presentation of an unlock ---
   SceneObject& LockedContainer() const { return *lockedContainer; }
   SceneObject& LockedImage() const;
-  // What shows the city once it is unlocked: its skeleton, or its still picture.
+  // The object that shows the unlocked city: its skeleton, or its still picture.
   SceneObject& LockedCity() const;
   Skeleton& CitySkeleton() const;
   LobbyMainViewCitySkeletonController& CitySkeletonController() const { return *citySkeletonController; }

@@ -17,7 +17,7 @@ class RoomSelectionKeyItem : public Component {
   static RoomSelectionKeyItem& Build(SceneObject& parent);
 
   void InitKey(std::shared_ptr<CollectionItemData> key, int needed);
-  // Highlighted, exactly enough keys are green and more than enough yellow.
+  // With `highlight`, the count turns green when the player has exactly enough keys, and yellow when they have more.
   void SetCounts(bool highlight);
 
  private:

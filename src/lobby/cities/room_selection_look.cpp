@@ -10,9 +10,10 @@
 namespace ludo {
 namespace {
 
-// How high the city in focus stands: it takes a share of what a tall screen adds, and leaves the rest to those behind it.
+// The city in focus stands `FocusLift` units above this share of the carousel's height. So most of the extra height of a tall screen goes
+// to the cities behind it.
 constexpr float FocusShare = 0.2F, FocusLift = 215;
-// Where the curves of the cities behind it have the second and the next one.
+// Where the next city behind the one in focus, and the second one, stand on the curves below.
 constexpr float Second = 1 / 3.0F, Next = 2 / 3.0F;
 
 }  // namespace
@@ -31,10 +32,11 @@ RoomsSelectionScroll& RoomsSelectionScroll::Build(SceneObject& parent) {
   ScrollView& view = object.Add<ScrollView>([&](ScrollView& scroll) {
     scroll.content = content;
     scroll.takesWheel = false;
-    scroll.decelerationRate = 0.002F;  // a flick is worth a city or two
+    scroll.decelerationRate = 0.002F;  // so that a flick moves on by one or two cities
   });
 
-  // Cities can only stand between 0 and the positioner. With the focus halfway between the two, they wind to both sides of it.
+  // The curve can place cities only between x = 0 and the x of the positioner. The focus lies halfway between the two, so that the cities
+  // can stand to its left and to its right.
   constexpr float Sway = 350;
   SceneObject& items = theme::Box(RoomSelection::BuildFocus(object, "Focus"), "Items");
   items.Rect().SetAnchoredPosition({-Sway, 0});

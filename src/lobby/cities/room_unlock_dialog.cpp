@@ -16,7 +16,7 @@ namespace ludo {
 RoomUnlockDialog& RoomUnlockDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "RoomUnlockDialog");
   const theme::DialogFrame frame = theme::Dialog(object, {960, 1260});
-  object.Get<Dusk>()->picture = PackagedSprite("ui/vignette_deep");  // the hint stands where the lobby has its largest button
+  object.Get<Dusk>()->picture = PackagedSprite("ui/vignette_deep");  // darkens the lobby's largest button, which lies behind the hint
   const auto at = [](SceneObject& part, float y) -> SceneObject& {
     part.Rect().SetAnchoredPosition({0, y});
     return part;

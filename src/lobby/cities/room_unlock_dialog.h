@@ -14,7 +14,8 @@ class RewardItem;
 class Skeleton;
 struct RoomData;
 
-// Announces a new city with what its chest holds, and closes on a tap. It gives nothing: unlocking the city has done that.
+// Announces a new city with what its chest holds, and closes on a tap. It credits nothing, because that happened when the city was
+// unlocked.
 class RoomUnlockDialog : public ADialog {
  public:
   struct RoomUnlockDialogParameters : ADialogParameters {

@@ -6,8 +6,8 @@ namespace ludo {
 
 class Animator;
 
-// A key that spins into sight, flies to the middle of its object with a trail, and ends there in a burst. Its animator leads; trail and
-// burst follow the animator's state.
+// A key that spins into sight, flies to the middle of its object with a trail, and ends there in a burst. Its animator moves it; the trail
+// and the burst follow the animator's state.
 class RoomUnlockKeyTooltip : public Component {
  public:
   static RoomUnlockKeyTooltip& Build(SceneObject& parent);

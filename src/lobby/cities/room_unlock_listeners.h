@@ -2,21 +2,21 @@
 
 #include "platform/object/scene_object.h"
 
-// Each of these hands the events of the clips on its object on to the code that presents a new city. An event without an action does
+// Each of these components passes the animation events of its object to the code that presents a new city. An event without an action does
 // nothing.
 namespace ludo {
 
 class Image;
 struct RoomData;
 
-// On the token that carries the next city from the key bar to its lock.
+// On the token that flies from the key bar to the lock of the next city.
 class RoomUnlockRoomIconTooltipAnimationListener : public Component {
  public:
   Ref<Image> icon;
 
   void Init(const RoomData& nextRoomData, Callback<void()> roomIconTooltipShowed, Callback<void()> roomIconTooltipMoved,
             Callback<void()> roomIconTooltipCollided);
-  // Where its flight is to end, in the world. The clip says how far along it is.
+  // Sets the point in the world at which the flight ends. The animation decides how far along the way the token is.
   void AimAt(Vec2 target);
   void OnCreate() override;
 
@@ -25,7 +25,7 @@ class RoomUnlockRoomIconTooltipAnimationListener : public Component {
   Vec2 from, to;
 };
 
-// On the lock of a city. Once that gives way, the skeleton that bursts takes the place of its picture.
+// On the lock of a city. When the lock breaks, its still picture is replaced by the skeleton that bursts open.
 class RoomUnlockLockedContainerAnimationListener : public Component {
  public:
   Ref<SceneObject> lockImage, lockSkeleton;

@@ -18,15 +18,17 @@ class RoomSelectionItem;
 class Slider;
 struct RoomData;
 
-// Turns the full key bar into a new city: a medal with the city pops out of the bar, the controls make way, the carousel travels on, the
-// medal bursts the lock, the city comes to life and gives its chest. It only shows this; the lobby screen, which switches it on and off,
-// unlocks the city when it is told to. Steps follow each other through waits and the events of clips.
+// Presents the unlocking of a city when the key bar is full: a medal with the city pops out of the bar, the controls slide away, the
+// carousel moves on, the medal bursts the lock, the city comes to life and gives its chest. This class only plays the animation. The lobby
+// screen switches it on and off, and unlocks the city when it is called for that. Waits and animation events lead from one step to the
+// next.
 class RoomUnlockToolTip : public Component {
  public:
-  // Into the view's overlay, once it has its carousel. Begins switched off.
+  // Builds it into the view's overlay, switched off. The view must already have its carousel.
   static RoomUnlockToolTip& Build(LobbyMainView& view, NavigationBar& navigationBar);
 
-  // Begins. `onRoomSelectionOpen` is the moment to unlock the city, `onUnlockAnimationComplete` comes before the chest asks for taps.
+  // Starts the presentation. The caller must unlock the city in `onRoomSelectionOpen`. `onUnlockAnimationComplete` is called before the
+  // chest is shown, which the player has to tap.
   void Init(std::shared_ptr<RoomData> room, std::shared_ptr<RoomData> nextRoom, Callback<void()> onRoomSelectionOpen,
             Callback<void()> onUnlockAnimationComplete, Callback<void()> onFinish);
   // Lets the key bar bounce three times, each harder.
@@ -68,7 +70,7 @@ class RoomUnlockToolTip : public Component {
   float delayTooltipMove = 0.2F;  // also the speed of the carousel
   AnimationCurve uIHidingMoveCurve;
 
-  // Of the lobby screen.
+  // Parts of the lobby screen.
   Ref<LobbyMainView> lobbyMainView;
   Ref<RoomSelection> roomSelection;
   std::vector<Panel> panels;

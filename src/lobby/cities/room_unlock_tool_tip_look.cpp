@@ -38,7 +38,7 @@ RoomUnlockToolTip& RoomUnlockToolTip::Build(LobbyMainView& view, NavigationBar& 
     SceneObject& flier = theme::Box(chest, "Body");
     lights::Rays(flier, theme::Gold.WithAlpha(0.8F), 760);
     ornaments::Effect(flier, "trail").SetName("Trail");
-    // The chest that leaves the screen here is the one that drops into the dialog.
+    // The chest that leaves the screen here looks like the one that then drops into the dialog.
     const std::string& skin = DataManager::Instance()->configData->defaultChestSkinName;
     theme::Icon(flier, "Picture", "chests/" + skin + "_closed", 420);
     theme::Animate(chest, "cities/chest");

@@ -13,7 +13,7 @@
 namespace ludo {
 namespace {
 
-// Positions come back from the scroll view rounded.
+// The scroll view returns positions with rounding errors.
 constexpr float SamePosition = 1e-4F;
 
 }  // namespace
@@ -30,7 +30,7 @@ void RoomsSelectionScroll::Init(Callback<void()> dragStarted, Callback<void(int)
 
   scrollRect->content->Rect().SetSizeDelta({0, dragPerCity / GetNormalizedDistanceBetweenItems()});
   SetPosition(PositionOf(targetChildIndex));
-  UpdateScales();  // the first frame already shows them
+  UpdateScales();  // so that the cells are in place in the first frame
   auto& trigger = scrollRect->Object().GetOrAdd<EventTrigger>();
   trigger.On(TriggerType::DragBegin).AddOnce({this, &RoomsSelectionScroll::BeginDrag});
   trigger.On(TriggerType::DragEnd).AddOnce({this, &RoomsSelectionScroll::EndDrag});
@@ -69,8 +69,8 @@ void RoomsSelectionScroll::NavigateToChildSlow(int index) {
 }
 
 void RoomsSelectionScroll::NavigateToNext(int index, Callback<void()> onFinish, float speed) {
-  // A finger that has been lying on the carousel since before taps were blocked would stop the journey, and with it the code that waits for
-  // its end.
+  // A finger may have been on the carousel since before taps were blocked. Its drag would stop the scrolling, and `onFinish` would never be
+  // called.
   isInDrag = false;
   scrollRect->SetEnabled(false);
   scrollRect->SetEnabled(true);
@@ -162,7 +162,7 @@ void RoomsSelectionScroll::PlaceAhead(RoomSelectionItem& item, float distance) {
 }
 
 void RoomsSelectionScroll::PlacePassed(RoomSelectionItem& item, float distance) {
-  // The curves of the exit run over one step, after which the city is gone, however many cities there are.
+  // However many cities there are, a city is gone when the carousel has moved on by one city.
   const float t = Clamp01(distance / GetNormalizedDistanceBetweenItems());
   item.SetAlphaValueAndFade(1 - t);
   item.Object().SetLocalScale(Lerp(entryMaxScale, exitMaxScale, Clamp01(exitScaleAnimationCurve.Evaluate(t))));

@@ -13,32 +13,32 @@ class RoomSelectionItem;
 class ScrollView;
 
 // Places, scales and fades the cells of the city carousel, and always comes to rest on one of them. Its position runs from 0 (the first
-// cell, which is the last city) to 1. The scroll view beside it is only there for the finger: nothing that is seen lies on its content.
+// cell, which is the last city) to 1. The scroll view on the same object only handles the drags; its content is empty.
 class RoomsSelectionScroll : public Component, public DragTarget, public LayoutFollower {
  public:
   // Fills its parent.
   static RoomsSelectionScroll& Build(SceneObject& parent);
-  // Where cells belong.
+  // The parent of the cells.
   SceneObject& ItemsParent() const { return *itemsParent; }
 
   void AddToMoveList(RoomSelectionItem& item) { roomItemsList.emplace_back(item); }
   void ClearMoveList() { roomItemsList.clear(); }
-  // `onChange` gets the index of the cell on which it has come to rest.
+  // `onChange` gets the index of the cell on which the carousel has come to rest.
   void Init(Callback<void()> onDragStarted, Callback<void(int)> onChange, int childIndex);
 
   // Jumps to a cell.
   void NavigateToChild(int index);
-  // Travels to a cell, in the same time however far it is, and reports the change at once as well.
+  // Scrolls to a cell. Takes the same time for any distance, and reports the change both at once and at the end.
   void NavigateToChildSlow(int index);
   void NavigateToNext(int index, Callback<void()> onFinish, float speed);
   float GetNormalizedDistanceBetweenItems() const;
 
-  // Drags belong to the scroll view.
+  // The scroll view handles the drags.
   bool HandlesDrag(Vec2) const override { return false; }
-  // A notch leads one city on.
+  // Each notch of the wheel moves the carousel by one city.
   bool OnWheel(float steps) override;
 
-  // Farther cities stand and grow with the height of the sky.
+  // The places and sizes of the farther cities depend on the height of the sky.
   void OnLayoutSettled() override;
   void OnEnable() override { FollowLayout(); }
   void OnUpdate() override;
@@ -64,12 +64,12 @@ class RoomsSelectionScroll : public Component, public DragTarget, public LayoutF
   float animationDelta = 0.2F, autoScrollSpeedMultiplier = 0.22F;
   float minInertiaVelocity = 380;  // units a second
   AnimationCurve animationCurve;
-  // Later cities enter from afar, along curves that run from 0 there to 1 in focus.
+  // Later cities come from far away. Along these curves, 0 is where they appear and 1 is the focus.
   int visibleLocationsAmount = 3;
   float entryMinScale = 0, entryMaxScale = 1, startYEntry = 0, endYEntry = 0;
   AnimationCurve entryScaleAnimationCurve, posXAnimationCurve, entryPosYAnimationCurve, lockedCityAlphaAnimationCurve;
   AnimationCurve lockAlphaAnimationCurve;  // over the last step only
-  // Earlier cities exit towards the player, along curves over their distance from the focus.
+  // Earlier cities leave towards the player. Along these curves, 0 is the focus and 1 is where they are gone.
   float exitMaxScale = 1, startYExit = 0, endYExit = 0;
   AnimationCurve exitScaleAnimationCurve, exitPosYAnimationCurve;
 

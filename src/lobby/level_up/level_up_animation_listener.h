@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// Passes the end of the clip in which a feature opens, on its own object, to the level-up dialog.
+// Tells the level-up dialog when the animation in which a feature opens has ended. Sits on the animated object.
 class LevelUpAnimationListener : public Component {
  public:
   void Init(Callback<void()> onEnd) { onFeatureUnlockEnd = std::move(onEnd); }

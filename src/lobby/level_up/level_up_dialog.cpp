@@ -138,7 +138,7 @@ void LevelUpDialog::ShowFeaturePicture(bool isRace) {
   unlockLeaderboardSpark->SetActive(isRace);
   featureUnlockBubble->SetEnabled(!isRace);
   for (const Ref<Image>& image : {featureUnlockTargetImage, featureUnlockImage}) {
-    image->pictureRequests++;  // that of an earlier level may still be on its way
+    image->pictureRequests++;  // the picture of an earlier level that is still loading must not appear
     if (isRace)
       image->SetSprite(leaderboardIcon);
     else

@@ -12,8 +12,8 @@
 
 namespace ludo {
 
-// Celebrates one level gained: the star bursts into the new number, the feature that the level opens is shown, and the rewards of the
-// level just completed fly out of the star. It credits nothing: it leaves them in `GameData::UserClaimedRewards`, calls
+// Celebrates one new level: the star bursts into the new number, the feature that the level unlocks is shown, and the rewards of the level
+// just completed fly out of the star. The dialog credits nothing itself: it stores the rewards in `GameData::UserClaimedRewards`, calls
 // `onClaimedRewards` exactly once, and hides on a tap.
 class LevelUpDialog : public ADialog {
  public:
@@ -34,10 +34,10 @@ class LevelUpDialog : public ADialog {
   void Show(Callback<void()> onHide) override;
   void Hide() override;
 
-  // The star has burst.
+  // Called when the star has burst.
   void ShowCurrentLevel();
   void ShowTitle();
-  // The star makes way for what the level brings.
+  // Moves the star up, to make room for the feature and the rewards.
   void LevelUpTransition();
 
  private:
@@ -76,7 +76,7 @@ class LevelUpDialog : public ADialog {
 
   // Seconds.
   float ShowStarDelay = 0.5F, LevelWaitTime = 1.5F, ShowTitleWaitTime = 0;
-  float levelStarMoveDuration = 0.6F, progressShowDelay = 0.35F;  // the second is a moment of the first
+  float levelStarMoveDuration = 0.6F, progressShowDelay = 0.35F;  // `progressShowDelay` is counted from the start of the star's move
   float ProgressWaitTime = 1, ProgressFillTime = 1.5F, ProgressDisappearingWaitTime = 1;
   float featureUnlockBubbleEnableFadeDuration = 0.3F, featureUnlockBubbleDisableFadeDuration = 0.2F;
   float ApplyChestRewardsWaitTime = 0, ChestRewardsShowWaitTime = 0, rewardMovementWaitTime = 0.4F;
@@ -102,7 +102,7 @@ class LevelUpDialog : public ADialog {
   Ref<Label> userActionText;
 
   std::shared_ptr<LevelUpData> levelUpData;
-  std::shared_ptr<FeatureData> featureData;  // the next one that is announced; this level may not reach it
+  std::shared_ptr<FeatureData> featureData;  // the next feature to unlock; this level may not be enough for it
   DataList<ChestData> chests;
   DataList<RewardData> userClaimedRewards;  // one for each kind
   std::vector<Ref<LevelUpCollectedRewardItem>> chestRewardItems;

@@ -132,7 +132,7 @@ void LevelUpDialog::BuildRewards(SceneObject& stage) {
   receivedChestAnimator = theme::Animate(tray, "level_up/tray");
   Label& received = Localized(Line(tray, "Received", 50, 172), "youReceived");
   receivedChestText = received.Object();
-  // However many they are, they share one row.
+  // All rewards share one row, however many there are.
   HorizontalLayoutGroup& row = theme::Row(*rewardContainer, "Items", {940, ACollectedRewardItem::Size.y}, 0);
   row.SetControlledSizes(Sides::Width);
   row.SetExpanded(Sides::Width);

@@ -50,7 +50,7 @@ Routine LevelUpStarSkeletonController::UpdateLevel() {
   SetSkeletonState(UpdateLongStateName);
   fXLevelUpdatePreparation->SetActive(true);
   co_yield Seconds(StarStaticAnimationDelay);
-  // However slow the frames are, the burst is not cut off: the dialog would wait for it for ever.
+  // Waits for the burst, however slow the frames are. If the bounce cut it off, the dialog would wait for it forever.
   while (!fXLevelUpdateExplosion->IsActiveSelf()) co_yield NextFrame();
   SetSkeletonState(BounceStateName);
 }

@@ -6,8 +6,8 @@ namespace ludo {
 
 class LevelUpDialog;
 
-// Plays the star of a level-up, whose skeleton is on the same object: it comes in, gathers itself and bursts. At the burst it tells the
-// dialog to show the new number.
+// Plays the animations of the star in the level-up dialog: it appears, contracts and bursts. At the burst it tells the dialog to show the
+// new number. The skeleton is on the same object.
 class LevelUpStarSkeletonController : public Component {
  public:
   static constexpr const char *FirstEventName = "1stExplosion", *SecondEventName = "2ndExplosion", *ThirdEventName = "Bounce";
@@ -16,14 +16,14 @@ class LevelUpStarSkeletonController : public Component {
   static constexpr float LevelUpdateAnimationDelay = 0.45F, StarStaticAnimationDelay = 1.08F, UpdateLongSpeedUp = 1.25F;
 
   Ref<ludo::LevelUpDialog> LevelUpDialog;
-  // Names of the skeleton's animations. The second explosion must come before the bounce cuts its animation short.
+  // Names of the skeleton's animations. The event of the second explosion must come before the bounce replaces the animation.
   std::string starShow = "show", starLevelUpdateLong = "update_long", starBounce = "bounce", starStatic = "static";
   Ref<SceneObject> fXStarShow, fXLevelUpdatePreparation, fXLevelUpdateExplosion, fXRewardThrow;
 
-  // Begins anew; it goes on once it is shown.
+  // Resets the star. Its animation starts when it is shown.
   void Init();
   void SetSkeletonState(std::string_view state);
-  // A reward leaves the star.
+  // Plays the effect for a reward that leaves the star.
   void ThrowReward();
 
   void OnCreate() override;

@@ -11,7 +11,7 @@ class LevelUpStarTooltip : public Component {
   // States of its animator.
   static constexpr const char *Empty = "Empty", *StarTooltipFlyingStateName = "A_UI_LevelUp_StarTooltipFlying_001";
 
-  // It lands on the bar, `x` from its middle, after a bend to the `side` 1 or -1.
+  // The star lands on the bar at the distance `x` from the bar's middle. `side` is 1 or -1, the side to which its way bends.
   static LevelUpStarTooltip& Build(SceneObject& parent, float x, float side);
 
   void OnCreate() override;
@@ -23,7 +23,7 @@ class LevelUpStarTooltip : public Component {
   Ref<SceneObject> fXTooltipTrail, fXTooltipExplosion, tooltipImage;
 };
 
-// Sends three of them off, one after the other, each time it is shown.
+// Each time it is shown, sends off three of these stars, one after the other.
 class LevelUpTooltipsLauncher : public Component {
  public:
   // Begins switched off.

@@ -46,7 +46,7 @@ void GameLobbyController::Initialize() {
   AssetManagementService::Instance()->ChangeDownloadDataPriority();
   AssetManagementService::Instance()->ChangeReadDataPriority();
   ApplyUserClaimedRewards();
-  DataManager::Instance()->isFirstTrainingMatch = false;  // it is over: rewards are shown from now on
+  DataManager::Instance()->isFirstTrainingMatch = false;  // the training match is over, and from now on rewards are shown
   DataManager::Instance()->RestoreUnclaimedLevelUps();
   TutorialManager::Instance()->InitTutorialFunctionalityProvider(*this, *this);
   InitRoom(GameData::CurrentRoom());
@@ -60,7 +60,7 @@ void GameLobbyController::OnStart() {
   if (!PreferenceManager::UserInfoChanged() && !isSkipTutorial) EditProfile(nullptr, true);
   loadingTransitionAnimator->Object().SetActive(false);
   StartRoutine(ShowQueuedView());
-  // The first city opens with the first win, but one that has begun to open goes on.
+  // With the skip-tutorial variant, the first city opens only after the player's first win. If it has begun to open before, that goes on.
   const bool isCityDue = TutorialManager::Instance()->IsWaitingFor(ETutorialStepCondition::LobbySceneLoaded);
   if (!isSkipTutorial || !isCityDue || PreferenceManager::GetHasUserEverWonGame()) StartRoutine(HandOverToTutorial());
 }
@@ -70,7 +70,7 @@ Routine GameLobbyController::ShowQueuedView() {
   if (StartupService& startup = *StartupService::Instance(); !startup.nextView.empty()) startup.ShowNextView();
 }
 
-// Its steps take the whole lobby, so they wait until rewards, levels and dialogs have had their turn.
+// The tutorial's steps need the whole lobby. So they wait until rewards, levels and dialogs have been shown.
 Routine GameLobbyController::HandOverToTutorial() {
   TutorialManager& tutorial = *TutorialManager::Instance();
   while (tutorial.IsTutorialActive() && !MainView().IsSettled()) co_yield NextFrame();
@@ -113,7 +113,7 @@ void GameLobbyController::UnlockRoom(std::shared_ptr<RoomData> roomToUnlock) {
   DataManager& data = *DataManager::Instance();
   UserData& user = *data.userData;
   user.lastUnlockedRoom = roomToUnlock;
-  // Every player begins in the first city, which the tutorial opens all the same.
+  // The first city is in the list from the beginning, but the tutorial still unlocks it.
   if (!std::ranges::count(user.unlockedRooms, roomToUnlock)) user.unlockedRooms.push_back(roomToUnlock);
   SpendKeysOf(*roomToUnlock, user);
   user.UpdateCollectionItemsUnlockState();
@@ -146,12 +146,12 @@ void GameLobbyController::ShowLocationUnlock() {
   MainView().roomSelection->NavigateToRoom(room);
   ShowControlElements(false);
   if (const auto blueKey = data.GetCollectionItemDataById(BlueKeyId)) room->unlockKeys[blueKey] = 1;
-  // A step that is played again shows the city again, but doesn't pay its chest again. Nor does it to an account that has come further on
-  // another device.
+  // This step can run again, for example after a restart, and then only shows the city. The chest must be paid only once, and not to an
+  // account that has already unlocked further cities on another device.
   UserData& user = *data.userData;
   if (room == GetLastUnlockedRoom() && !std::exchange(user.hasFirstCityGift, true)) {
     UnlockRoom(room);
-    // The gift flies to its counters as soon as the step gives them back.
+    // The reward flies to the counters as soon as the tutorial shows them again.
     if (room->unlockReward) DataManager::Instance()->StoreRewardsToShowInLobby(ChestData::GetRewardsData({room->unlockReward}));
   }
   MainView().ShowLocationUnlock();

@@ -8,8 +8,8 @@
 
 namespace ludo {
 
-// The controller of the lobby scene. It credits what waits from the last match, opens the first view, holds the rule by which keys unlock
-// a city, and plays the lobby's part in the tutorial. What the player sees of all that is `LobbyMainView`'s business.
+// The controller of the lobby scene. It credits the rewards that are left from the last match, opens the first view, decides which city is
+// the next to unlock and what that costs, and plays the lobby's part in the tutorial. `LobbyMainView` shows all this to the player.
 class GameLobbyController : public SceneController, public ITutorialLobbyFunctionalityProvider {
  public:
   // The key that the tutorial's first city costs.
@@ -18,13 +18,13 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
   // None in the other scenes.
   static GameLobbyController* Instance() { return dynamic_cast<GameLobbyController*>(SceneController::Instance()); }
 
-  // Around the views, the bar and the popups; dialogs stand outside it.
+  // Contains the views, the bar and the popups, but not the dialogs.
   Ref<CanvasGroup> canvasGroup;
   Ref<SceneObject> background;
   Ref<Image> backgroundImage;
-  // Covers the scene until its first view stands.
+  // Covers the scene until its first view is shown.
   Ref<Animator> loadingTransitionAnimator;
-  // What the tutorial hides while it presents the first city.
+  // Hidden while the tutorial presents the first city.
   std::vector<Ref<SceneObject>> allControlElements;
 
   void Initialize() override;
@@ -35,28 +35,28 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
   // Credits `GameData::UserClaimedRewards`, once.
   void ApplyUserClaimedRewards();
   void ApplyShopPurchasedRewards(const DataList<RewardData>& rewards);
-  // How far (0 to 1) so much experience is between the feature that opened last and the next one.
+  // How far the player is from the last unlocked feature (0) to the next one (1) with so much experience.
   float GetFeatureProgress(int userLevel, int upcomingExp) const;
 
   // --- cities ---
   // Makes a city the current one, also for the next start.
   void InitRoom(std::shared_ptr<RoomData> roomData);
   std::shared_ptr<RoomData> GetLastUnlockedRoom() const;
-  // None behind the last city.
+  // None when all cities are unlocked.
   std::shared_ptr<RoomData> GetNextLockedRoom() const;
-  // Spends the keys, credits the city's chest and saves. Whether the player holds the keys is the caller's business.
+  // Spends the keys, credits the city's chest and saves. The caller must check that the player has the keys.
   void UnlockRoom(std::shared_ptr<RoomData> roomToUnlock);
-  // Shows the lobby anew in that city.
+  // Shows the lobby again, with this city in focus.
   void SetNewUnlockedRoom(std::shared_ptr<RoomData> roomToUnlock);
 
   // --- the whole lobby ---
-  // One switch, not a counter: the last call wins.
+  // These don't count: one `AllowUiTouches` undoes any number of `BlockUiTouches`.
   void BlockUiTouches() { canvasGroup->takesTaps = false; }
   void AllowUiTouches() { canvasGroup->takesTaps = true; }
   void ShowControlElements(bool activate);
   void ShowLoadingOverlay();
   void HideLoadingOverlay();
-  // Forgets everything that this device has stored and starts the app anew.
+  // Deletes everything that the game has stored on this device, and restarts the app.
   void ResetApp();
 
   // --- for the tutorial ---

@@ -58,7 +58,7 @@ void LobbyMainView::Show(Callback<void()> onHide) {
   changingSceneStarted = showingLeaderBoardTutorial = levelupFlowCompleted = hasNewsToPresent = false;
   RefreshView();
   ShowRewardDistributeDialog({this, &LobbyMainView::RewardDistributeDialogComplete});
-  if (!IsShowing()) return;  // the sequence has led on to the next match
+  if (!IsShowing()) return;  // one of the steps has already opened the next match
   ShowControlElements();
   ShowNavigationBar();
   ShowAllOrIntro();
@@ -78,7 +78,7 @@ void LobbyMainView::Hide(bool showPrevouse) {
   AView::Hide(showPrevouse);
   HideHand();
   StopRoutine(playTap);
-  // Hidden cities can't fade in, so the next show begins with them again.
+  // The cities can't go on fading in while the view is hidden. The next `Show` begins with that again.
   if (firstShow.IsRunning()) Controller().AllowUiTouches();
   StopRoutine(firstShow);
   if (leaderBoardManager) leaderBoardManager->onKnockoutRaceTimeChanged.Remove({this, &LobbyMainView::UpdateLeaderBoard});
@@ -177,7 +177,7 @@ void LobbyMainView::ShowAllOrIntro() {
 
 Routine LobbyMainView::TimedFirstShowOfMainScreen() {
   for (const auto& element : firstTimeShowElements) element->SetActive(false);
-  Controller().BlockUiTouches();  // a tap on Play would overtake the step that waits for it
+  Controller().BlockUiTouches();  // a tap on Play must not come before the tutorial step that waits for it
   co_yield Seconds(firstTimeDelayShowCities);
   roomSelection->PrepareFirstTimeShow();
   co_yield Seconds(firstTimeDelayShowTutorial);

@@ -22,20 +22,20 @@ struct RoomData;
 enum class ESocialType;
 enum class ShopCategory;
 
-// The main menu: the cities, the player's counters, the key bar, the race button and the ways into a match. Each time it is shown it
-// presents what the last match has brought and what follows from that: rewards, keys, a new city, levels, the race. It only presents;
-// the match has credited its rewards, and `GameLobbyController` credits the rest.
+// The main menu: the cities, the player's counters, the key bar, the race button and the buttons that lead to a match. Each time it is
+// shown, it presents what the last match has brought and what follows from that: rewards, keys, a new city, levels, the race. It only
+// presents these things. The match has credited its own rewards, and `GameLobbyController` credits the rest.
 class LobbyMainView : public AView, public IRewardTargetProvider {
  public:
   static constexpr int FirstLeaderBoardStartDelay = -600;  // seconds
-  // Seconds for which the race doesn't invite a player again who has closed its invitation, unless they come back from a match.
+  // Seconds before a player who has closed the invitation to the race is invited again. After a match the invitation comes sooner.
   static constexpr double RaceInvitationPause = 600;
   static constexpr float TopBarHeight = 190;
 
   static LobbyMainView& Build(SceneObject& parent);
 
-  // --- widgets that the cities, the race and the tutorial work with too ---
-  // The free room behind the controls, where the carousel stands, and a layer of the same size in front of them.
+  // --- widgets that the cities, the race and the tutorial also use ---
+  // The free area behind the controls, in which the carousel stands, and a layer of the same size in front of them.
   Ref<SceneObject> cityStage, cityOverlay;
   Ref<SceneObject> topPanel;
   Ref<PlayerRewardPanel> coinRewardPanel, gemRewardPanel;
@@ -46,11 +46,11 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   Ref<Label> roomUnlockProgressBarText, roomDisplayName;
   Ref<Image> nextRoomIcon, nextRoomKeyIcon, leaderBoardButtonImage, previousCityImage;
   Ref<Animator> nextRoomBounce;
-  // Tinted with the current city's two colours.
+  // Tinted with the two colours of the current city.
   std::vector<Ref<Image>> roomPassiveColorItems, roomActiveColorItems;
-  // Come last when the game is opened for the first time.
+  // Shown last when the game is opened for the first time.
   std::vector<Ref<SceneObject>> firstTimeShowElements;
-  // What the tutorial hides while it presents the first city.
+  // Hidden while the tutorial presents the first city.
   std::vector<Ref<SceneObject>> controlElements;
 
   // --- built into the view by the cities ---
@@ -63,22 +63,22 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void Show(Callback<void()> onHide) override;
   void Hide(bool showPrevouse) override;
   void OnUpdate() override;
-  // The first city keeps its lock until the first win, and then until the tutorial comes with the key.
+  // Whether the first city is still locked. It is until the player's first win, and after that until the tutorial opens it.
   static bool IsFirstCityDue();
-  // Whether it is shown and stays so: nothing is left to present, no dialog is open, and the player isn't on the way to a match.
+  // Whether the view is shown and will stay: nothing is left to present, no dialog is open, and the player isn't on the way to a match.
   bool IsSettled() const;
   bool IsBusy() const override;
-  // A city is opening. The view must not be changed meanwhile: that would stop the presentation, which alone gives the taps back.
+  // Whether a new city is being presented. Don't change the view meanwhile: that would stop the presentation, and taps would stay blocked.
   bool IsUnlockingRoom() const { return isUnlockingRoom; }
   GetRewardEffect* GetRewardTargetObject(RewardType type) override;
-  // The key's cell in the open key popup, else the collections in the bar.
+  // The key's cell if the key popup is open, otherwise the button of the collections in the navigation bar.
   GetRewardEffect* GetRewardTargetObject(CollectionItemType type, const std::string& id) override;
 
   // --- for the carousel and the unlock presentation ---
   void UpdatePlayButtons(bool isUnlocked);
   void UpdateRoomName(const RoomData& roomData);
   void SwitchRoomNameContainer(bool active);
-  // Clears the way for the moving cities.
+  // Hides the buttons while the cities move.
   void RoomDragStarted();
   void SetFirstRoomSkelet(Skeleton& graphic);
   void UnlockAnimationNameDone() { unlockAnimationPlaying = false; }
@@ -98,12 +98,12 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   // Opens the ranking, unless a dialog is open.
   void ShowLeaderBoard();
 
-  // --- for everybody ---
-  // Shows the player's balances, less what the last match has brought and the lobby has still to present.
+  // --- for all callers ---
+  // Shows the player's balances, without what the last match has brought and the lobby has not presented yet.
   void UpdateUserInfo();
   void UpdatePlayerLevelPanel(const LevelUpData* levelUpData) { playerInfo->SetNextLevelProgress(levelUpData); }
   void UpdateNavigationBar();
-  // Leads to the set-up of a match, as soon as the remote configuration is known.
+  // Opens the set-up of a match, as soon as the remote configuration is known.
   void ShowGameModeSelectionView();
   void ShowShopView(ShopCategory category);
   void ShowSettingMenu();
@@ -112,13 +112,13 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void DisableButtonEffect();
 
  private:
-  // The results of one run of the level-up step. A city unlock in between doesn't end the run.
+  // What has happened since the lobby began to present new levels. Unlocking a city in between doesn't reset it.
   struct LevelUpRun {
     bool levelupShown = false, unlocksRace = false, backToGameLobby = false;
   };
 
   static GameLobbyController& Controller();
-  // The skip-tutorial variant before the first win, which shows the bare first city.
+  // Whether the lobby shows only the first city. That is so in the skip-tutorial variant until the player's first win.
   static bool IsIntro();
   static bool IsShopUnlocked();
   bool IsFirstSessionFirstShow() const;
@@ -149,7 +149,8 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OnShowShopViewGemClick();
   void OnPlayButtonClick();
   Routine Play();
-  // Before every match, a new player is asked whether they want the tutorial. For a player who doesn't, `show` and `skipped` lead on.
+  // Before a match, a new player is asked whether they want the tutorial. If the player declines, `show` or `skipped` is called, which
+  // opens the set-up of the match.
   static bool IsTutorialQuestionOpen();
   void GoToSetUp(Callback<void()> show);
   void ShowTutorialSkipDialog(Callback<void()> skipped);
@@ -165,9 +166,9 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OpenCityUnlockKeyPopup(bool hideOnOutsideTap);
   Vec2 PopupPointAbove(const Button& button) const;
 
-  // What the settings ask for.
+  // Carry out what the player does in the settings.
   void OnSocialLogin(ESocialType type);
-  // Whether the backend has said which log-ins lead to the player. Only then the settings show them.
+  // Asks the backend which log-ins belong to the player, so that the settings show only those. False if the backend doesn't answer.
   Task<bool> CheckLogins();
   Task<> LeaveAccount();
   void OnLanguageChange(const std::string& language);
@@ -233,20 +234,20 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   float firstTimeDelayShowCities = 0.2F, firstTimeDelayShowTutorial = 0.7F, firstTimeDelayShowMainElements = 0.3F,
         firstTimeDelayShowHand = 1.2F;
 
-  // Of this visit to the lobby.
+  // State of this visit to the lobby.
   bool isAlreadyShown = false, isPlayButtonClicked = false;
-  bool nextRoomClaimable = false;  // a city has been unlocked; another one waits for the next visit
+  bool nextRoomClaimable = false;  // a city has been unlocked; the next one has to wait for the next visit
   bool isUnlockingRoom = false, unlockAnimationPlaying = false;
-  int lastUserKeysCount = 0;            // as the key bar showed it last
-  double raceInvitationsRestUntil = 0;  // the player has closed one
+  int lastUserKeysCount = 0;            // the number that the key bar showed last
+  double raceInvitationsRestUntil = 0;  // set when the player closes an invitation
   Vec2 playButtonStartScale;
   LevelUpRun levelUpRun;
   RoutineHandle firstShow, playTap, keyBarFill, raceInvitation;
   Ref<SceneObject> hand;
   Ref<LeaderBoardManager> leaderBoardManager;
-  // Of this show.
+  // State since the view was last shown.
   bool changingSceneStarted = false, showingLeaderBoardTutorial = false, levelupFlowCompleted = false;
-  bool hasNewsToPresent = false;  // a new level or city, perhaps, though no match was played
+  bool hasNewsToPresent = false;  // balances have changed without a match, which may bring a new level or city
 };
 
 }  // namespace ludo

@@ -24,8 +24,8 @@
 #include "services/util/util.h"
 #include "tutorial/tutorial_manager.h"
 
-// Every show of the view runs this chain, mostly with nothing to present, and several of its steps show the view again or run the chain
-// anew. So each step first asks whether another one has the stage, and leaves it to that one to go on.
+// This chain runs each time the view is shown, mostly with nothing to present. Several of its steps show the view again or restart the
+// chain. So each step first checks whether another step is being presented. If so, it returns, and the other step continues the chain.
 
 namespace ludo {
 
@@ -35,7 +35,7 @@ void LobbyMainView::ShowRewardDistributeDialog(Callback<void(bool)> onComplete) 
   UserData& user = *DataManager::Instance()->userData;
   DataList<RewardData> rewards = user.GetUserRewardsFromLastGame();
   if (rewards.empty()) {
-    user.ClearLastRoomRewards();  // items of a race that the player has not joined
+    user.ClearLastRoomRewards();  // only items of a race that the player hasn't joined are left
     return onComplete(false);
   }
   const auto distributed = [this, onComplete] {
@@ -54,7 +54,7 @@ void LobbyMainView::HideRewardDistributeDialog() {
   DataManager::Instance()->userData->ClearLastRoomRewards();
   const auto settle = [this] {
     HideCityUnlockKeyPopup();
-    UpdateBalances();  // the counters have counted up to what there was at the landing
+    UpdateBalances();  // the balance may have changed since the rewards landed
   };
   StartRoutine(WaitForSeconds(rewardKeysPopupHideDelay, {this, settle}));
   DialogManager::Instance()->Hide<RewardDistributeDialog>();
@@ -80,7 +80,7 @@ void LobbyMainView::InitNextRoomContainer(bool withAnimation) {
   SetNextRoomProgress(*next, withAnimation);
 }
 
-// Keys of the last match count once they have flown in, and no key counts more often than the city asks for it.
+// Keys from the last match count only after they have flown in. Of each key, no more are counted than the city costs.
 void LobbyMainView::SetNextRoomProgress(const RoomData& nextRoomData, bool withAnimation) {
   const UserData& user = *DataManager::Instance()->userData;
   int userKeysCount = 0, countToUnlock = 0;
@@ -120,8 +120,8 @@ Routine LobbyMainView::AnimateNextRoomProgress(int userKeysCount, int countToUnl
   NextRoomProgressComplete(unlocks);
 }
 
-// The presentation needs the whole lobby. While rewards are still to fly in, another view is shown, or the tutorial has yet to open the
-// first city, a later run starts it.
+// The presentation needs the whole lobby. It has to wait while rewards have yet to fly in, another view is shown, or the tutorial has yet
+// to open the first city. A later run of the chain then starts it.
 bool LobbyMainView::MayUnlockRoom() const {
   return !nextRoomClaimable && IsShowing() && !DataManager::Instance()->userData->HasRewardsFromLastGame() &&
          !TutorialManager::Instance()->IsWaitingFor(ETutorialStepCondition::LobbySceneLoaded);
@@ -155,7 +155,7 @@ void LobbyMainView::NextRoomUnlock(Callback<void()> onComplete) {
   const auto finish = [this, room, onComplete] {
     Controller().SetNewUnlockedRoom(room);
     isUnlockingRoom = false;
-    ShowAllOrIntro();  // with the call of the free gift, which has rested
+    ShowAllOrIntro();  // also shows the bubble of the free gift again
     EnableButtonEffect();
     onComplete();
     roomUnlcok->Object().SetActive(false);
@@ -190,7 +190,7 @@ void LobbyMainView::ShowLevelUpDialog(Callback<void()> onComplete) {
   levelUpRun.levelupShown = true;
   DisableButtonEffect();
   const auto next = [this, step, onComplete] {
-    DataManager::Instance()->SetLevelUpClaimed(step->level);  // also one without anything to claim
+    DataManager::Instance()->SetLevelUpClaimed(step->level);  // also needed for a level without rewards
     if (!isUnlockingRoom) EnableButtonEffect();
     ShowLevelUpDialog(onComplete);
   };
@@ -210,7 +210,7 @@ void LobbyMainView::ApplyUserClaimedRewards() {
   PresentProgress();
 }
 
-// Keys from a chest can fill the bar and start an unlock.
+// Keys from a chest can fill the key bar and unlock a city.
 void LobbyMainView::PresentProgress() {
   UpdateUserInfo();
   roomSelection->RefreshPanels();
@@ -254,7 +254,7 @@ bool LobbyMainView::IsSettled() const {
 bool LobbyMainView::IsBusy() const { return !IsSettled() || TutorialManager::Instance()->PlayingStep(); }
 
 void LobbyMainView::BackToGameLobby() {
-  if (TutorialManager::Instance()->IsTutorialActive()) return;  // it has the first city to show
+  if (TutorialManager::Instance()->IsTutorialActive()) return;  // the tutorial has to show the first city
   if (DataManager::Instance()->configData->BackToGameLobby) ShowGameModeSelectionView();
 }
 

@@ -114,7 +114,7 @@ void LobbyMainView::SendTutorialSkipEvent(const std::string& answer) {
   PreferenceManager::SetSkipTutorialQuestionAnswered();
 }
 
-// What a match offers depends on the remote configuration, so the set-up waits for it, however its fetch ends.
+// The remote configuration decides which matches are offered. So the set-up waits for the end of its fetch, successful or not.
 void LobbyMainView::ShowGameModeSelectionView() {
   AnalyticEvents::SendEvent(AnalyticEvents::MainMenuClickPLay);
   ABTestService& remote = *ABTestService::Instance();

@@ -14,11 +14,11 @@
 namespace ludo {
 namespace {
 
-// Heights of the middles above the lower edge, where the navigation bar lies.
+// Heights of the widgets' centres above the lower edge of the screen.
 constexpr float PlayRowY = 335, KeyBarY = 525, RoomNameY = 660;
 constexpr Vec2 PlayButtonSize{560, 190};
 
-// Places an object by its middle, so that it grows and shrinks around it.
+// Places an object by its centre, around which it then grows and shrinks.
 SceneObject& StandAt(SceneObject& object, Vec2 anchor, Vec2 middle) {
   object.Rect().SetAnchors(anchor, anchor);
   object.Rect().SetAnchoredPosition(middle);
@@ -66,7 +66,8 @@ LobbyMainView& LobbyMainView::Build(SceneObject& parent) {
     const auto stage = [&](std::string name) -> SceneObject& {
       return Fill(safe, std::move(name)).Rect().Stretch({0, 0, TopBarHeight, 700}).Object();
     };
-    // The widgets switch themselves; the tutorial and the first show each switch a layer around them.
+    // A widget can be hidden by itself, by the tutorial, or by the first show. The last two each have an object of their own around the
+    // widgets, so that none of the three undoes what another did.
     const auto controls = [&](std::string name) -> SceneObject& {
       SceneObject& element = Fill(safe, std::move(name));
       view.controlElements.emplace_back(element);
@@ -125,7 +126,8 @@ void LobbyMainView::BuildRoomName(SceneObject& parent) {
   cityInfoButton->Object().Rect().SetAnchoredPosition({246, 14});
 }
 
-// The carousel flies past the earlier cities. The last of them lies below, in the clouds.
+// The cities before the one in focus have left the screen. This button leads back to the nearest of them. It looks like a small island in
+// the clouds below.
 void LobbyMainView::BuildPreviousCity(SceneObject& parent) {
   using namespace theme;
   SceneObject& object = StandAt(Box(parent, "PreviousCity", {190, 190}), {0.5F, 0}, {-440, RoomNameY - 15});
@@ -204,7 +206,7 @@ void LobbyMainView::BuildRaceButton(SceneObject& parent) {
   timeRemainingLeaderBoard = Shrinking(Heading(clock, "Time", "", 32));
   timeRemainingLeaderBoard->Object().Rect().Stretch({14, 14, 4, 10});
   leaderBoardButton = race.Add<Button>();
-  // It has no counter: the race's items have no balance.
+  // The race button has no counter, because the race's items have no balance.
   collectedRewardsTargets[RewardType::EventCurrency] = GetRewardEffect::AddTo(race, medallion, "lobby/receive_race");
   race.SetActive(false);
 }

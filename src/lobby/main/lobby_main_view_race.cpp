@@ -14,7 +14,7 @@
 namespace ludo {
 namespace {
 
-// The race's dialogs lead to other views, where a step would find nothing that ends it, and so keep all taps away for good.
+// The race's dialogs lead to other views. A tutorial step that is playing couldn't be completed there, and would block all taps forever.
 bool IsTutorialStepPlaying() { return TutorialManager::Instance()->PlayingStep() != nullptr; }
 
 }  // namespace
@@ -87,7 +87,7 @@ void LobbyMainView::PlayLeaderBoardButtonAnim(Callback<void()> flyCompleted) {
 Routine LobbyMainView::ForceOpenLeaderBoardTutorial() {
   co_yield Seconds(waitTimeToForceOpenLBTutorial);
   leaderboardButtonFlyAnimation->LeaderboardFlyAnimation()->SetActive(false);
-  // The player may have gone on meanwhile. The next idle moment brings another invitation.
+  // The player may have left the lobby or opened a dialog. They are then invited again the next time the lobby is idle.
   showingLeaderBoardTutorial = false;
   if (IsTutorialStepPlaying() || !IsSettled()) co_return;
   showingLeaderBoardTutorial = true;
@@ -97,7 +97,7 @@ Routine LobbyMainView::ForceOpenLeaderBoardTutorial() {
 void LobbyMainView::ShowLeaderBoardTutorial() {
   const auto closed = [this] {
     showingLeaderBoardTutorial = false;
-    // Else it was not the player's wish: the race has ended, or can't be joined just now.
+    // When the race has ended or can't be joined, the dialog closes without a decision by the player.
     const bool isDeclined = DataManager::Instance()->HasActiveLeaderBoard() && Util::IsInternetReachable();
     if (isDeclined) raceInvitationsRestUntil = Time::UnscaledNow() + RaceInvitationPause;
   };

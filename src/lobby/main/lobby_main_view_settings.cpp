@@ -36,7 +36,7 @@ void LobbyMainView::ShowSettingMenu() {
 }
 
 void LobbyMainView::OnSocialLogin(ESocialType type) {
-  // Without an owner: the reward of a first log-in is due also when the player has left the lobby meanwhile.
+  // The callback has no owner, so that it also runs after the player has left the lobby. The reward for a first log-in is due then, too.
   SocialHandleManager::Instance()->DoBindAccount(type, [type](ELoginResult result, bool needReload, const std::string& /*details*/) {
     if (!needReload) FinishSocialLogin(result, type);
   });
@@ -52,7 +52,7 @@ Task<bool> LobbyMainView::CheckLogins() {
   co_return isAnswered;
 }
 
-// Only once it is certain that the player can come back.
+// Logs the player out, but only after the backend has confirmed that they can log in again.
 Task<> LobbyMainView::LeaveAccount() {
   SocialHandleManager& accounts = *SocialHandleManager::Instance();
   DialogManager::Instance()->Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters());
@@ -60,7 +60,7 @@ Task<> LobbyMainView::LeaveAccount() {
   if (IsDestroyed()) co_return;
   DialogManager::Instance()->Hide<LoadingOverlayDialog>();
   if (!isAnswered) {
-    // A player who has been opened on another device is being told so.
+    // If the account has been opened on another device, a dialog already says so.
     if (!DialogManager::Instance()->Get<InfoDialog>()) ShowNoInternet();
     co_return;
   }

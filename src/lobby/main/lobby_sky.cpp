@@ -10,7 +10,7 @@
 
 namespace ludo {
 
-// A row of clouds that reaches beyond any screen. Rows in different states sway against each other.
+// A row of clouds that is wider than any screen. Rows with different `state` sway against each other.
 static void AddCloudBank(SceneObject& sky, float height, Color color, std::string_view state) {
   using namespace theme;
   SceneObject& row = Box(sky, "CloudBank");

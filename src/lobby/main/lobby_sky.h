@@ -18,7 +18,7 @@ class LobbySky : public Component {
   void OnUpdate() override;
 
  private:
-  // Crosses the screen again and again.
+  // An object that crosses the screen again and again.
   struct Drifter {
     Ref<SceneObject> object;
     float start = 0;  // share of the way

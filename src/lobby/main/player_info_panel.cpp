@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-// A level counts here once it is celebrated.
+// A new level is shown here only after it has been celebrated.
 int ShownLevel() {
   const UserData& user = *DataManager::Instance()->userData;
   return user.unclaimedLevel > 0 ? user.unclaimedLevel - 1 : user.level;

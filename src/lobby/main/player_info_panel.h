@@ -9,7 +9,8 @@ namespace ludo {
 
 struct LevelUpData;
 
-// The player in the lobby's top bar: picture, level, and the way to the next level. Experience lands on the `GetRewardEffect` beside it.
+// The player in the lobby's top bar: picture, level, and progress to the next level. Flying experience lands on the `GetRewardEffect` of
+// the same object.
 class PlayerInfoPanel : public Component, public IRewardText {
  public:
   static constexpr Vec2 Size{290, 150};
@@ -18,7 +19,7 @@ class PlayerInfoPanel : public Component, public IRewardText {
   void InitPlayerInfoPanel();
   // Shows how far this much experience is within the player's level.
   void SetValue(float rewardValue) override;
-  // A full bar and the number of a level that is being celebrated; with none, the player's own.
+  // Shows a full bar and the number of the level that is being celebrated. Without one, shows the player's own progress.
   void SetNextLevelProgress(const LevelUpData* levelUpData);
 
  private:

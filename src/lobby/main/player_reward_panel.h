@@ -8,17 +8,17 @@ namespace ludo {
 
 enum class RewardType;
 
-// The counter of the player's coins or gems, with a plus that leads to more. The screen that shows it sets its value.
+// The counter of the player's coins or gems, with a plus that leads to the shop. The screen that shows it sets its value.
 class PlayerRewardPanel : public Component, public IRewardText {
  public:
   static constexpr Vec2 Size{280, 80};
   // `currency` is coins or gems.
   static PlayerRewardPanel& Build(SceneObject& parent, RewardType currency);
 
-  // The whole counter.
+  // The whole counter is the button.
   Button& AddButton() const { return *addButton; }
   SceneObject& PlusObject() const { return *plusObject; }
-  // Where this currency lands.
+  // Where flying rewards of this currency land.
   GetRewardEffect& Target() const { return *Object().Get<GetRewardEffect>(); }
 
   void SetValue(float rewardValue) override;

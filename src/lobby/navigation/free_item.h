@@ -4,12 +4,12 @@
 
 namespace ludo {
 
-// The bubble over the shop's button that comes up a few times while the daily gift waits, and leads to it.
+// The bubble over the shop's button that appears a few times while the daily gift is ready. A tap on it leads to the gift.
 class FreeItem : public Component {
  public:
   static FreeItem& Build(ShopBarItem& shopBarItem);
 
-  // Begins a series of appearances. The first of all comes without a wait.
+  // Starts a series of appearances. In the first series, the bubble appears at once.
   void Init();
   void UpdateFreeItemState();
   void HideFreeItem();

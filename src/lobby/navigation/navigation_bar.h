@@ -6,8 +6,9 @@
 
 namespace ludo {
 
-// The row of buttons at the foot of the lobby that leads to its main views, one for each feature that the configuration lists for it. A
-// view that belongs to it shows it, any other hides it. Below the level of its own feature it never shows.
+// The row of buttons at the foot of the lobby that leads to its main views, one for each feature that the configuration lists for it. The
+// views that have a button show the bar, all others hide it. It stays hidden until the player has reached the level that unlocks the bar
+// itself.
 class NavigationBar : public Component {
  public:
   static constexpr float Height = 200;
@@ -22,14 +23,14 @@ class NavigationBar : public Component {
   void Show(AView& view);
   void Hide() { contentContainer->SetActive(false); }
   void SetCurrentView(AView& view);
-  // Greys what is locked or not ready, and refreshes the badges of the rest.
+  // Greys out buttons that are locked or not ready, and refreshes the badges of the others.
   void UpdateFeaturesState() { UpdateItemsFeaturesState(); }
   void UpdateItemsFeaturesState();
   // Refreshes the badge of the current view.
   void UpdateNewItemNotification();
   // None for a view without a button.
   std::shared_ptr<FeatureData> GetViewFeatureData(const AView& view) const;
-  // The T of the first button that has one; none when there is none.
+  // The first component of type T on a button; none when no button has one.
   template <class T>
   T* GetNavigationBarItem() const {
     for (const auto& item : items)
@@ -46,7 +47,7 @@ class NavigationBar : public Component {
 
   inline static AppStatic<Ref<NavigationBar>> instance{};
   Ref<SceneObject> contentContainer;
-  // Item i leads to the view of class name i, for feature i of the configuration's list.
+  // `items[i]` opens the view with the class name `views[i]`, for feature i of the configuration's list.
   std::vector<Ref<NavigationBarItem>> items;
   std::vector<std::string> views;
   Ref<FreeItem> freeItem;

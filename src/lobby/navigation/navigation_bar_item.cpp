@@ -21,7 +21,7 @@ void NavigationBarItem::Initialize(std::shared_ptr<ludo::FeatureData> feature, C
 }
 
 void NavigationBarItem::UpdateFeatureState() {
-  // Some ways lead to a view before the level that opens its button.
+  // The player can reach some views in other ways, before the level that unlocks their button. The selected button is never grey.
   const bool isUnlocked = isSelected || DataManager::Instance()->IsFeatureUnlocked(*featureData), isOpen = isUnlocked && isItemReady;
   iconImage->color = isOpen ? colors::White : Color{0.5F, 0.5F, 0.5F, 1};
   lockIcon->SetActive(!isUnlocked);

@@ -22,7 +22,7 @@ class NavigationBarItem : public Component {
   void Select() { SetSelected(true); }
   void Deselect() { SetSelected(false); }
   void OnClick() { onClickHandler(*this); }
-  // Tells the player why a tap leads nowhere.
+  // Tells the player why the tap has no effect.
   void SayNotReady() const;
 
  protected:
@@ -36,7 +36,7 @@ class NavigationBarItem : public Component {
 
   Ref<Image> background, iconImage;
   SpritePtr selectedSprite, deSelectedSprite;
-  float selectedMinWidth = 110;  // what is left is shared by all
+  float selectedMinWidth = 110;  // the selected button gets this width first; all buttons share the rest
   bool showNotificationIcon = true;
   Ref<SceneObject> notificationIcon, lockIcon;
   Ref<Label> itemText;
@@ -58,7 +58,7 @@ class ShopBarItem : public NavigationBarItem {
   void OpenShop(ShopCategory category);
 };
 
-// The button of the collections. Keys that have no other place land on the `GetRewardEffect` beside it.
+// The button of the collections. Keys that have no other target fly to the `GetRewardEffect` of the same object.
 class InventoryBarItem : public NavigationBarItem {};
 
 }  // namespace ludo

@@ -13,7 +13,7 @@
 namespace ludo {
 namespace {
 
-// The bar reaches so far below the safe area, down to the edge of any screen.
+// How far the bar reaches below the safe area, which is enough for the lower edge of any screen.
 constexpr float BarOverhang = 200;
 
 const OrderedMap<std::string, std::string> ViewOfFeature = {{"feature_shop_tab", "ShopView"},

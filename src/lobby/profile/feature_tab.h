@@ -9,7 +9,7 @@
 
 namespace ludo {
 
-// What the profile view shows below its tabs, in the colour of the current city.
+// The content of one of the profile view's tabs, in the colours of the current city.
 class FeatureTab : public Component {
  public:
   virtual void Show();
@@ -31,7 +31,7 @@ class PlayerLevelProgressView : public Component {
   Ref<Label> levelProgressBarText, level;
 };
 
-// Who the player is, which a tap on face or name changes, and what the coming levels will open.
+// Shows the player's name and picture, which a tap lets the player change, and the next feature that a level will unlock.
 class PlayerProfileTab : public FeatureTab {
  public:
   static PlayerProfileTab& Build(SceneObject& parent);
@@ -42,7 +42,7 @@ class PlayerProfileTab : public FeatureTab {
  private:
   void BuildPortrait(SceneObject& column, float height);
   void BuildProgress(SceneObject& column, float height);
-  // The screen may have become shorter than the one that the parts were made for.
+  // Scales the content down when the screen has become too short for it.
   void FitScreen();
 
   Ref<SceneObject> column;

@@ -17,7 +17,7 @@ class PlayerProfileTabItem : public Component {
   const std::shared_ptr<FeatureData>& Data() const { return data; }
 
   void OnCreate() override { tabToggle->onValueChanged.Add({this, &PlayerProfileTabItem::ToggleValueChanged}); }
-  // A tab that begins selected says so inside the call.
+  // If the tab begins selected, `onSelect` is called before this returns.
   void Init(std::shared_ptr<FeatureData> feature, ToggleGroup& group, bool selected, Callback<void(PlayerProfileTabItem&)> onSelect);
   void SetState(bool withTransition);
   void ToggleValueChanged(bool isOn);

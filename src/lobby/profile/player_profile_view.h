@@ -8,8 +8,8 @@
 
 namespace ludo {
 
-// The player's profile on a whole screen, with a tab for each feature that the configuration lists for it. Only the navigation bar leads
-// here, and only when the configuration puts the profile on it.
+// The player's profile on a whole screen, with a tab for each feature that the configuration lists for it. The player can only open it from
+// the navigation bar, and only if the configuration puts the profile there.
 class PlayerProfileView : public AView {
  public:
   static PlayerProfileView& Build(SceneObject& parent);

@@ -65,7 +65,7 @@ PlayerProfileTab& PlayerProfileTab::Build(SceneObject& parent) {
   return object.Add<PlayerProfileTab>([&](PlayerProfileTab& tab) {
     VerticalLayoutGroup& column = Column(object, "Column", {}, 0);
     column.SetExpanded(Sides::Height);
-    // A tall screen is filled by what it shows, not by gaps.
+    // On a tall screen the parts grow, not the gaps between them.
     tab.column = column.Object();
     const float height = object.Rect().Size().y, panelHeight = std::clamp(height * 0.36F, ProfilePanelSize.y, 720.0F);
     tab.BuildPortrait(column.Object(), height - panelHeight);

@@ -100,7 +100,7 @@ ListCell* LeaderBoardDialog::GetCellView(RecyclingList& list, int dataIndex, int
 
 void LeaderBoardDialog::UpdateUserSlotViewPosition() {
   if (isReRankUser || currentUserRank < 1) return;
-  // Worked out, because a fast finger takes the row out of sight, and its cell with it, between two frames.
+  // Computed from the rank, because the row may have no cell: a fast scroll can move it out of sight between two frames.
   const SceneObject& content = *scroller->Object().Get<ScrollView>()->content;
   const auto heightOver = [&](const SlotViewItem& pinned) {
     return -(static_cast<float>(currentUserRank) - 0.5F) * normalSlotViewSize - content.ToLocal(pinned.Object().Position()).y;
@@ -113,7 +113,7 @@ void LeaderBoardDialog::UpdateUserSlotViewPosition() {
 
 Routine LeaderBoardDialog::RankUp(SlotViewData user, int oldUserIndex, int userIndex) {
   co_yield Seconds(timeWaitForLeaderboardOpenPopup);
-  // Without the player's row, the last place is one beyond the list.
+  // The list doesn't contain the player's row now, so the old index can be one past its end.
   StartJump(std::min(oldUserIndex, static_cast<int>(slotViewDataList.size()) - 1),
             {scrollOffsetOldPosition, cellOffsetOldPosition, tweenTimeOldPosition, nullptr, nullptr});
   while (isJumping) co_yield NextFrame();
@@ -178,9 +178,9 @@ void LeaderBoardDialog::OnPlayButtonClick() {
     return Hide();
   }
   if (!Util::IsInternetReachable()) return RefuseClaim();
-  // The manager may have settled the race, or gone on to the next, while the dialog stood open.
+  // While the dialog was open, the manager may have paid the prize of the race already, or replaced the race with the next one.
   const bool isShownRace = leaderBoardData && leaderBoardData == LeaderBoardManager::Instance()->CurrentLeaderBoard;
-  // No time remains of a race that is still to come either, and in that one the player leads.
+  // The remaining time is also 0 before a race begins. The player would then be in the first place, and must not get its prize.
   const bool hasBegun = isShownRace && static_cast<double>(leaderBoardData->schedule->StartTime()) <= DataManager::Instance()->ServerTime();
   if (hasBegun && leaderBoardData->IsUserJoinLeaderBoard && !leaderBoardData->IsClaimedReward) ClaimPrize();
   ViewManager::Instance()->Get<LobbyMainView>()->DeActiveLeaderBoardButton();
@@ -188,7 +188,7 @@ void LeaderBoardDialog::OnPlayButtonClick() {
 }
 
 void LeaderBoardDialog::RefuseClaim() {
-  // Else there would be no way out of the dialog to a match against bots.
+  // The cross lets the player leave the dialog without a network, for example to play against bots.
   wasClaimRefused = true;
   frame.closeButton->Object().SetActive(true);
   ShowNoInternet({this, &LeaderBoardDialog::Hide});
@@ -198,7 +198,8 @@ void LeaderBoardDialog::ClaimPrize() {
   leaderBoardData->IsClaimedReward = true;
   const DataList<RewardData> prize = leaderBoardData->LeaderBoardConfig->GetRewardUserByRank(currentUserRank);
   if (prize.empty()) return DataManager::Instance()->SaveUserData();
-  // Paid and marked in one save, before the chest opens: an app that ends meanwhile would else keep the mark and lose the prize.
+  // Credits the prize and marks it as claimed in one save, before the chest opens. Otherwise an app that ends in between would keep the
+  // mark and lose the prize.
   DataManager::Instance()->GiveRewardsToUser(prize);
   dialogManager->Show<ChestRewardOpenDialog>(
       ChestRewardOpenDialog::ConstructParameters(rankSkinChestMap.at(std::min(currentUserRank, normalRank)), prize,

@@ -12,9 +12,9 @@ namespace ludo {
 class LudoPlayer;
 class Token;
 
-// The standings of the current race, with the player's row always in sight. After the player has passed others, that row climbs from its
-// old place. Its one button leads to a match while the race runs, and takes the prize afterwards. It follows the race only while it is
-// open.
+// The standings of the current race, in which the player's row is always visible. If the player has passed others since the last time,
+// their row climbs from its old place. While the race runs, the dialog's button leads to a match; afterwards it claims the prize. The
+// dialog follows the race only while it is open.
 class LeaderBoardDialog : public ADialog, public ListSource {
  public:
   struct LeaderBoardDialogParameters : ADialogParameters {};
@@ -28,7 +28,7 @@ class LeaderBoardDialog : public ADialog, public ListSource {
 
   // Shows the time that is left, and what the button will do.
   void UpdateRemainingLeaderBoardTimer();
-  // Lists the race anew. A climb that is under way ends there.
+  // Rebuilds the list. A climb that is still running is stopped.
   void GenerateLeaderBoardData();
 
   int GetNumberOfCells(RecyclingList& /*list*/) override { return static_cast<int>(slotViewDataList.size()); }
@@ -40,7 +40,7 @@ class LeaderBoardDialog : public ADialog, public ListSource {
   void BuildTimer(SceneObject& panel);
 
   void StandingsChanged(LudoPlayer* /*player*/, Token* /*token*/) { GenerateLeaderBoardData(); }
-  // Pins the player's row to the end of the list behind which the real one lies.
+  // Pins a copy of the player's row to the upper or lower end of the list when the real row is scrolled out of sight there.
   void UpdateUserSlotViewPosition();
 
   Routine RankUp(SlotViewData user, int oldUserIndex, int userIndex);
@@ -59,17 +59,17 @@ class LeaderBoardDialog : public ADialog, public ListSource {
   RaceFrame frame;
   Ref<RecyclingList> scroller;
   Template<SlotViewItem> viewItemSlotTemplate{&SlotViewItem::Build};
-  Ref<SlotViewItem> topSlotViewItem, botSlotViewItem;  // pinned
-  Ref<SlotViewItem> botSlotViewItemVFX;                // climbs
+  Ref<SlotViewItem> topSlotViewItem, botSlotViewItem;  // copies of the player's row, pinned to the list's ends
+  Ref<SlotViewItem> botSlotViewItemVFX;                // the copy that climbs
   Ref<Label> timer, playButtonText;
   Ref<SceneObject> clockIcon, checkmarkIcon, preventTouch;
   Ref<Button> tooltipButton, playButton;
   Ref<StartButtonEffects> playButtonEffects;
   std::string bannerUrl;  // of a picture in the place of the theme's; may be empty
   Color colorTimerText, colorFinishTimerText{0.165F, 0.7F, 0.145F, 1};
-  std::map<int, std::string> rankSkinChestMap;  // the stake whose chest a rank gets
-  int normalRank = 4;                           // from here on all get the same
-  int lowestRankWhenInit = 4;                   // the last rank in sight when the list stands at its top
+  std::map<int, std::string> rankSkinChestMap;  // the name of the stake whose chest a rank gets
+  int normalRank = 4;                           // from this rank on, all players get the same chest
+  int lowestRankWhenInit = 4;                   // the last rank that is visible when the list is at its top
   float normalSlotViewSize = SlotViewItem::Size.y;
   // The climb, in seconds and world units.
   float timeWaitForLeaderboardOpenPopup = 0.7F;
@@ -82,8 +82,8 @@ class LeaderBoardDialog : public ADialog, public ListSource {
   std::vector<SlotViewData> slotViewDataList;
   int currentUserRank = 0;
   RoutineHandle rankUpRoutine;
-  bool isReRankUser = false;   // the climb owns the player's row
-  bool vfxRankUpStay = false;  // which goes on sparkling afterwards
+  bool isReRankUser = false;   // the climb is running and controls the player's row
+  bool vfxRankUpStay = false;  // the player's row keeps sparkling after the climb
   bool isJumping = false;
   bool wasClaimRefused = false;
 };

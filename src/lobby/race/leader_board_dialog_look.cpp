@@ -27,7 +27,7 @@ LeaderBoardDialog& LeaderBoardDialog::Build(SceneObject& parent) {
 }
 
 void LeaderBoardDialog::BuildList(SceneObject& panel) {
-  // Whole rows, in a well under whose edges the others slide away.
+  // The list shows whole rows. The others disappear under the edges of the frame.
   lowestRankWhenInit = 7;
   scrollOffsetCurrentPosition = 5.0F / 7;  // a climb ends between two rows
   SceneObject& list = theme::Box(panel, "Standings");
@@ -39,7 +39,7 @@ void LeaderBoardDialog::BuildList(SceneObject& panel) {
   const auto addCopy = [&](std::string name, float height) -> SlotViewItem& {
     SlotViewItem& row = SlotViewItem::Build(list);
     row.Object().SetName(std::move(name));
-    constexpr float overhang = 5;  // or a sliver of the row behind would show
+    constexpr float overhang = 5;  // otherwise a thin strip of the row behind would be visible
     row.Object().Rect().SetAnchoredPosition({0, height * ((list.Rect().Size().y - SlotViewItem::Size.y) / 2 + overhang)});
     return row;
   };

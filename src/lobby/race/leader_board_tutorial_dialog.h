@@ -8,8 +8,8 @@
 
 namespace ludo {
 
-// Explains the race in three steps, and is the only place to join it. Who has joined already gets no start button, and closes it with a
-// tap.
+// Explains the race in three steps, and is the only place to join it. A player who has already joined sees no start button, and closes the
+// dialog with a tap.
 class LeaderBoardTutorialDialog : public ADialog {
  public:
   struct LeaderBoardTutorialDialogParameters : ADialogParameters {};

@@ -38,7 +38,7 @@ LeaderBoardTutorialDialog& LeaderBoardTutorialDialog::Build(SceneObject& parent)
   return object.Add<LeaderBoardTutorialDialog>([&](LeaderBoardTutorialDialog& dialog) {
     dialog.frame = RaceFrame::Build(object, 1680);
     dialog.container = dialog.frame.container;
-    // On the container, it gets every tap that no other button wants.
+    // As the container's own button, it gets every tap that no other button takes.
     dialog.tapToContinue = dialog.container->Add<Button>([](Button& area) {
       area.pressedScale = 1;
       area.dimsWhenDisabled = false;

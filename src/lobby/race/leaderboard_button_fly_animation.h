@@ -14,11 +14,11 @@ class LeaderboardButtonFlyAnimation : public Component {
 
   SceneObject* LeaderboardFlyAnimation() const { return leaderboardFlyAnimation.Get(); }
   void SetPicture(SpritePtr sprite) { picture->SetSprite(std::move(sprite)); }
-  // A new flight drops the one before, which then never calls back.
+  // A new flight replaces the one before, whose `vfxDone` is then never called.
   void PlayLeaderboardButtonFlyAnimation(Callback<void()> vfxDone);
 
  private:
-  Ref<SceneObject> leaderboardFlyAnimation;  // what flies; it stays shown where it lands
+  Ref<SceneObject> leaderboardFlyAnimation;  // the flying picture; it stays visible where it lands
   Ref<SceneObject> buttonBg;
   Ref<Image> picture;
   Ref<SceneObject> start, target;

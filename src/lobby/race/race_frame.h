@@ -7,7 +7,7 @@
 
 namespace ludo {
 
-// What both dialogs of the race stand in: a panel in the colours of the theme, with its landscape at the head and its name on a ribbon.
+// The frame of both race dialogs: a panel in the colours of the theme, with its landscape at the top and its name on a ribbon.
 struct RaceFrame {
   static constexpr float SceneryHeight = 340;
 

@@ -47,7 +47,7 @@ void SlotViewItem::SetReward(int rank) {
   if (!race) return;
   const DataList<RewardData> prize = race->LeaderBoardConfig->GetRewardUserByRank(rank);
   if (prize.empty()) return;
-  // Found by its rewards, since a tier's `Rank` may be a percentage.
+  // The tier is found by its rewards, because its `Rank` may be a percentage.
   const auto& tiers = race->LeaderBoardConfig->GetChestRewardList(race->objectiveType);
   const auto tier = std::ranges::find(tiers, prize, &ChestRewardByRankData::Rewards);
   if (tier != tiers.end() && !tier->ImageChest.empty()) {

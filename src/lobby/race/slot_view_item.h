@@ -18,21 +18,21 @@ struct SlotViewData {
   bool IsShowSlotView = true;
 };
 
-// A row of the race: rank, face, name, points, and the chest that waits at a rank with a prize. The dialog also uses it for the copies of
-// the player's row that stick to the list's ends and that climb.
+// A row of the race's list: rank, picture, name, points, and the chest of a rank with a prize. The dialog also uses it for the copies of
+// the player's row that are pinned to the list's ends and that climb.
 class SlotViewItem : public ListCell {
  public:
   static constexpr Vec2 Size{912, 140};
   static SlotViewItem& Build(SceneObject& parent);
 
-  // The copy that climbs is shown and hidden by the dialog alone.
+  // True for the copy that climbs, which only the dialog shows and hides.
   bool isMovingSlot = false;
 
   void UpdateData(const SlotViewData& data);
   void SetRank(int rank);
   void SetReward(int rank);
   void SetBgView(const LeaderBoardPlayerData& entry);
-  // Shows the face of a bot until the picture is there.
+  // Shows a bot's picture until the right one has been loaded.
   static void SetImage(const std::string& url, Image& image);
   void SetItemImage(ELeaderBoardType type);
   void SetSkeletonSkin(const std::string& skin);
@@ -48,7 +48,7 @@ class SlotViewItem : public ListCell {
   // These three lists have one entry for each of the best ranks.
   std::vector<Ref<SceneObject>> ranksObjects;
   std::vector<Background> bgViews;
-  std::vector<std::string> rankedChestSkinNames;  // the last one also for the prizes further down
+  std::vector<std::string> rankedChestSkinNames;  // the last one also stands for the prizes of all further ranks
   Background bgDefaultView, bgUserView;
   std::string idleAnimatorParameter = "idleClosed";
   Ref<SceneObject> rankDefaultObject, userMark, rankUpEffect;

@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// Puts the middle of a widget so far from the left end of the row.
+// Places the centre of a widget at the distance `x` from the left end of the row.
 static void PlaceInRow(Component& widget, float x, Vec2 size) { widget.Object().Rect().Place({0, 0.5F}, size, {x - size.x / 2, 3}); }
 
 SlotViewItem& SlotViewItem::Build(SceneObject& parent) {

@@ -7,8 +7,8 @@
 
 namespace ludo {
 
-// One kind of key that the next city costs: how many the player holds of how many, or a check mark. Flying keys land on the
-// `GetRewardEffect` beside it.
+// One kind of key that the next city costs. Shows how many the player has and needs, or a check mark. Flying keys land on the
+// `GetRewardEffect` of the same object.
 class CityUnlockKeyItem : public Component, public IRewardText {
  public:
   static constexpr Vec2 Size{190, 210};
@@ -17,7 +17,7 @@ class CityUnlockKeyItem : public Component, public IRewardText {
   const std::string& KeyId() const { return keyData->id; }
 
   void InitKey(std::shared_ptr<CollectionItemData> key, int neededCount);
-  // Shows what the player held before the last match, whose keys are still to fly in.
+  // Shows what the player had before the last match, because the keys from that match have yet to fly in.
   void SetCounts();
   void SetValue(float rewardValue) override;
 

@@ -22,7 +22,7 @@ class CollectedRewardEffect : public Component {
   // A reward without colours of its own leaves the trail as it is.
   void Init(RewardType rewardType);
   void Init(Rarity rarity);
-  // Throws out no more; what it has left behind fades.
+  // Stops the trail. The particles that are already out fade away.
   void Stop();
 
  private:

@@ -144,7 +144,7 @@ void LevelUpCollectedRewardItem::Init(std::shared_ptr<RewardData> reward) {
   data = std::move(reward);
   rewardCountText->SetText("+" + std::to_string(data->rewardValue));
   ShowIcon(*data);
-  rewardAnimator->Rebind();  // its first state has no size
+  rewardAnimator->Rebind();  // the animator's first state has the size 0
   rewardEffect->Init(data->rewardType);
 }
 

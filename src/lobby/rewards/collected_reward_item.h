@@ -25,11 +25,11 @@ class ACollectedRewardItem : public Component {
   void RewardExplosionShow() { fXRewardExplosion->SetActive(true); }
 
  protected:
-  // Builds what all kinds have below `parent`, and returns the light behind the icon.
+  // Builds the parts that all kinds have below `parent`, and returns the light behind the icon.
   SceneObject& BuildParts(SceneObject& parent);
-  // A die or a token comes in shards, and carries the mark of one.
+  // Dice and tokens are collected in shards, so their icon carries the picture of a shard.
   void ShowIcon(const RewardData& reward);
-  // Lets the icon spring up, with the burst a moment later.
+  // Lets the icon spring up, followed by the burst.
   void Appear(const std::string& trigger);
 
   Ref<SceneObject> container, fXRewardExplosion;
@@ -45,7 +45,7 @@ class CollectedRewardItem : public ACollectedRewardItem {
  public:
   static CollectedRewardItem& Build(SceneObject& parent);
 
-  // Told instead of the target when the flight can't reach it; with none when the target is gone.
+  // Called when the reward can't land on its target, with the target's effect, or with none if the target no longer exists.
   Callback<void(GetRewardEffect*)> onTargetMissed;
 
   void Init(std::shared_ptr<RewardData> reward) override;
@@ -56,18 +56,20 @@ class CollectedRewardItem : public ACollectedRewardItem {
  private:
   Routine Fly();
   void Land();
-  // What the player has of its kind by now, this reward included.
+  // The player's balance of this kind of reward, this reward included.
   int GetRewardCurrentValue() const;
 
-  // What flies. The item's own object keeps its place in the row.
+  // The part that flies. The item's own object stays and keeps its place in the row.
   Ref<SceneObject> flyer, fXTrail, fXIdle;
   Ref<Label> amount;
   Ref<Animator> amountAnimator;
   std::string showPlusRotationEventTrigger = "ShowPlusRotation";
-  // The way leaves in this direction and reaches the target from below; both bends are so long.
+  // The way starts in this direction and reaches the target from below. The curve's two control points are `flyRandomPathOffset` away from
+  // its ends.
   Vec2 flyControlPointDirection{0.55F, -0.85F};
   float flyRandomPathOffset = 340;
-  // The flight's duration moves from the longest to the shortest share of `moveTargetDuration`, so much of the way each second.
+  // The flight speeds up. The time for the whole way falls from `accelerationRangeMax` to `accelerationRangeMin` times
+  // `moveTargetDuration`. `accelerationSpeed` is the share of this change in a second.
   float accelerationSpeed = 1.6F, accelerationRangeMax = 1.7F, accelerationRangeMin = 0.55F, moveTargetDuration = 0.8F;
 
   Ref<GetRewardEffect> targetEffect;

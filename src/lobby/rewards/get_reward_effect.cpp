@@ -11,7 +11,7 @@
 
 namespace ludo {
 
-// The nearest number to the highest balance lies above it.
+// The float nearest to the highest balance is higher than it, and must not overflow.
 int IRewardText::Whole(float value) {
   using Limits = std::numeric_limits<int>;
   return static_cast<int>(std::clamp<long long>(std::llrint(value), Limits::min(), Limits::max()));
@@ -53,7 +53,7 @@ void GetRewardEffect::PlayText() {
   if (RewardText()) SceneCoroutineRunner::Instance()->StartRoutine(CountUp());
 }
 
-// The total is read in every frame, so that a count which a second reward overtakes ends at the new one too.
+// Reads the total in every frame. If a second reward lands during the count, the count goes on to the newer total.
 Routine GetRewardEffect::CountUp() {
   const double start = Time::Now();
   const auto from = static_cast<float>(currentRewardValue - lastRewardValue);

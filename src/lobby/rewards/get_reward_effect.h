@@ -19,28 +19,28 @@ class IRewardText {
   virtual void SetValue(float rewardValue) = 0;
 
  protected:
-  // Halves go to the even neighbour.
+  // Rounds to the nearest integer, and halves to the nearest even one.
   static int Whole(float value);
 };
 
-// Makes a counter the place where a flying reward lands: it jumps, sparkles and counts up to the new total. It only shows; the reward has
-// been credited long before.
+// Makes a counter the place where a flying reward lands: it jumps, sparkles and counts up to the new total. It credits nothing; that has
+// happened long before.
 class GetRewardEffect : public Component {
  public:
-  // Lets `counter` receive rewards at `center`, which jumps and sends out the effect of that name. The `IRewardText` on `counter` counts
-  // up, if there is one.
+  // Lets `counter` receive rewards. `center` is where they land; it jumps and plays `effect`. If `counter` has an `IRewardText`, that
+  // counts up.
   static GetRewardEffect& AddTo(SceneObject& counter, SceneObject& center, std::string_view effect);
 
   std::string animationStateName = "Receive";
   float effectLifetime = 1.2F, playTextDuration = 0.55F;  // seconds
-  // Told at the landing, not at the end of the count.
+  // Called when a reward lands, not when the count ends.
   Callback<void(GetRewardEffect*)> onEffectsCompleted;
 
   SceneObject* CenterObject() const { return centerObject.Get(); }
   IRewardText* RewardText() const { return rewardText ? rewardText->Get<IRewardText>() : nullptr; }
 
   void Initialize(Callback<void(GetRewardEffect*)> onCompleted) { onEffectsCompleted = std::move(onCompleted); }
-  // A reward of `amount` has landed and makes `total`.
+  // Plays the landing of a reward of `amount`, after which the balance is `total`.
   void Show(int total, int amount);
 
  protected:

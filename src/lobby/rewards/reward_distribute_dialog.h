@@ -7,12 +7,12 @@
 namespace ludo {
 
 // Presents rewards that have been credited, one after another, and then lets each fly to its counter on the screen behind. It has no
-// button: the code that opened it hides it when told that all have landed.
+// button: the code that opened it must hide it in `RewardsDistributedHandler`, which is called when all have landed.
 class RewardDistributeDialog : public ADialog {
  public:
   struct RewardDistributeDialogParameters : ADialogParameters {
     DataList<RewardData> RewardsData;
-    Callback<void()> KeyRewardsStartDistributionHandler;  // before the first collectible's target is asked for
+    Callback<void()> KeyRewardsStartDistributionHandler;  // called before the dialog asks for the target of the first collectible
     Callback<void()> RewardsDistributedHandler;           // called once, also when a flight is interrupted
     Ref<IRewardTargetProvider> RewardTargetProvider;
   };
@@ -24,7 +24,7 @@ class RewardDistributeDialog : public ADialog {
   void SetParameters(const ADialogParameters& parameters) override;
   void Show(Callback<void()> onHide) override;
   void Hide() override;
-  // Lets the rewards fly now.
+  // Starts the flight of the rewards.
   void MoveRewardsToTargets();
 
  private:
@@ -43,7 +43,7 @@ class RewardDistributeDialog : public ADialog {
   Ref<SceneObject> rewardItemsBasicGrid;
   Template<SceneObject> rewardItemsRowTemplate;
   Template<CollectedRewardItem> rewardItemTemplate{&CollectedRewardItem::Build};
-  Ref<Dusk> dusk;  // lifted when the flights begin, so that the counters are seen
+  Ref<Dusk> dusk;  // removed when the flights begin, so that the counters are visible
 
   DataList<RewardData> rewardsData;
   Callback<void()> keyRewardsStartDistributionHandler, rewardsDistributedHandler;

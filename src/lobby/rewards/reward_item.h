@@ -7,7 +7,7 @@
 
 namespace ludo {
 
-// A still card of one reward, or of a bag of rewards, with its amount, in the colour of its rarity.
+// A card with one reward, or a bag of rewards, and its amount, in the colour of its rarity. It isn't animated.
 class RewardItem : public Component {
  public:
   static constexpr Vec2 Size{210, 250};
@@ -18,7 +18,7 @@ class RewardItem : public Component {
   void Init(std::shared_ptr<RewardData> reward);
   // Shows the closed bag and how many rewards it holds.
   void Init(std::shared_ptr<RewardBagData> bag);
-  // Opens the bag: its rewards become one, which the card then shows. None without a bag.
+  // Opens the bag: its rewards are added up to one, which the card then shows. Returns none if the card has no bag.
   std::shared_ptr<RewardData> ClaimBag();
   void UpdateRewardCount(int newCount);
   void AddRewardCount(int count) { UpdateRewardCount(rewardValue += count); }
@@ -49,7 +49,7 @@ class LeaderboardGameBoardRewardItem : public Component {
   std::shared_ptr<LeaderboardRewardData> data;
 };
 
-// The same card, which the dialog that thanks for logging in fills by itself.
+// The same card for the dialog that thanks the player for logging in. That dialog fills it.
 class LoginRewardItem : public Component {
  public:
   static LoginRewardItem& Build(SceneObject& parent);

@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// Shows a reward's picture; that of a collectible as soon as it is there.
+// Shows a reward's picture. The picture of a collectible may have to be loaded first.
 void ShowRewardIcon(Image& image, const RewardData& reward);
 
 }  // namespace ludo

@@ -9,7 +9,7 @@ struct ArrowsRule;
 // The arrows that show where the track turns and where it leads into the homes.
 class BoardArrows {
  public:
-  // Lays them on a new board; none when the game mode has no arrows. Those into blocked homes stay hidden.
+  // Lays them on a new board, if the game mode has arrows. Arrows into blocked homes stay hidden.
   static void Lay(LudoBoard& board, const ArrowsRule& rule);
   // Shows the arrow into the home that a capture opens.
   static void ShowWayHome(const LudoPlayer& player, const ArrowsRule& rule);

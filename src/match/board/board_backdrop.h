@@ -12,7 +12,7 @@ class BoardBackdrop : public Visual {
  public:
   // With the skyline of the first city.
   static BoardBackdrop& Build(SceneObject& parent);
-  // The skyline of a city; one that came after this app was made has none.
+  // The skyline of a city; null for a city that is newer than this app.
   static SpritePtr SkylineOf(const RoomData& city);
 
   SpritePtr picture;

@@ -31,7 +31,7 @@ class BoardChestIconShow : public Component {
   std::vector<Ref<SceneObject>> effects;
   std::vector<BoardChestIconMultiplierColorData> colorsMap;
 
-  // Puts it there in the look of this stake; a stake without one leaves the look it has.
+  // Puts the chest there in the look of this stake. For a stake without a look of its own, the chest keeps its present one.
   void Init(Vec2 position, int multiplierCoef);
   // Lets it shine, or lie still.
   void PlayAnimation(bool isAnimationPlaying);

@@ -14,7 +14,7 @@ enum class EDirection { None, Down, Up, Left, Right };
 // was generated with; how it shows them is up to each piece.
 class BoardComponent : public Component {
  public:
-  // How far above the piece, in heights of it, hints and the tutorial point.
+  // Hints and the tutorial point this far above the piece, in heights of the piece.
   float componentPointingPositionCoef = 0.5F;
 
   Color DistinctiveColor;

@@ -16,12 +16,12 @@ class BoardRewardItem : public Component {
  public:
   Ref<SpriteRenderer> rewardIcon;
   Ref<BoardRewardItemEffect> rewardEffect;
-  std::shared_ptr<RewardData> Reward;  // stays none: what it holds is drawn by lot when it is taken
+  std::shared_ptr<RewardData> Reward;  // always null: the content is drawn when a token takes the item
 
   void Init(RewardType rewardType);
   void Init(BoardBonusType bonusType);
-  // A token took it. A reward flies to the avatar and says how much it is, an opponent's only rises and is gone; a bonus always arrives and
-  // is then handed to `pickedItemCallback`.
+  // Called when a token takes the item. A reward of the user flies to the avatar and shows its amount; an opponent's only rises and
+  // vanishes. A bonus always flies to the seat and is then passed to `pickedItemCallback`.
   void RemoveFromBoard(bool takenByOpponent, int rewardValue, int multiplierCoef, SceneObject* target, Animator* targetAnimator,
                        Callback<void(BoardBonusType)> pickedItemCallback);
 };

@@ -24,7 +24,7 @@ Color ColorOf(BoardTileActionType type) {
     case BoardTileActionType::BoardReward:
       return Color::Hex(0xF6C28A);
     default:
-      return colors::White;  // the pad of an objective colours the tile, and without one nothing should promise any
+      return colors::White;  // an objective brings a coloured pad; without it, the tile must not look as if it held something
   }
 }
 

@@ -14,14 +14,14 @@ struct DynamicTileData;
 // token takes it or the next match begins.
 class BoardItems {
  public:
-  // Lays the published item on its tile; a tile that carries one keeps it. In a match that doesn't count for the race its objectives only
-  // mark the tile.
+  // Lays the published item on its tile, unless the tile already has one. In a match that doesn't count for the race, the race's items are
+  // not shown.
   void Lay(std::shared_ptr<DynamicTileData> data, BoardTile& tile, bool showsRace);
   // Takes it off again; nothing happens when the tile is gone.
   void Remove(BoardTile* tile);
   void RemoveAll();
 
-  std::vector<Ref<BoardTile>> Tiles;  // that carry one now
+  std::vector<Ref<BoardTile>> Tiles;  // that carry an item now
 };
 
 }  // namespace ludo

@@ -22,9 +22,9 @@ namespace {
 constexpr float tokenPictureScale = 0.5F;
 // How much larger than drawn the slots are, so that four tokens fill the yard.
 constexpr float slotScale = 1.9F;
-// Tiles are half as wide as the tip of a finger.
+// Tiles are only half as wide as the tip of a finger, so they take taps beyond their edges.
 constexpr Vec2 tileTapArea{1.72F, 1.8F}, figureMiddle{0, 0.24F};
-// Of the frame with its shadow, beyond the tiles. It stands in the margin that the camera leaves around the board.
+// How far the frame with its shadow reaches beyond the tiles. It stands in the margin that the camera leaves around the board.
 constexpr float frameWidth = 0.47F;
 
 AppStatic<std::shared_ptr<const BuiltInContent>> builtInLooks;

@@ -40,7 +40,7 @@ enum : int {
 // Lets an object of the board show a picture, below the tokens; an empty `id` leaves it to be chosen later.
 SpriteRenderer& AddBoardPicture(SceneObject& object, std::string_view id, int order, PictureForm form = PictureForm::Simple);
 
-// A number between the two for what is only seen, such as the loops of a flight. It leaves alone what the match draws by lot.
+// A random number for things that are only seen, such as the loops of a flight. It doesn't change the random numbers that decide the match.
 float ChanceOfLook(float from, float to);
 
 // Builds a board with a quarter for each seat, ready to be generated: the regular one, or the plain one of a player's first matches.

@@ -18,7 +18,7 @@ struct LudoBoardSettings {
   float tokenFromYardTime = 0.42F;
   float tokenFlyToHomeTime = 1.1F;  // of a token that goes home straight from the track
 
-  // By quarter; they count when the configuration has none.
+  // The colours of the quarters, used when the configuration has none.
   DataList<PlayerColorAssets> playersColorAssets;
   DataList<SimpleColorPalette> simpleBoardColorAssets;
 

@@ -10,8 +10,8 @@ namespace ludo {
 
 class SceneObject;
 
-// What the board needs of the app around it. The match scene fills it in before the board is generated; what is not set stays quiet, so
-// that a board also lives alone.
+// What the board needs from the app around it. The match scene fills it in before the board is generated. Functions that are not set do
+// nothing, so a board also works alone.
 struct BoardSurroundings {
   static constexpr int AnyClip = -1;
 

@@ -50,7 +50,7 @@ class BoardTile : public BoardPathTile {
   // Makes it a functional tile: `actionObject` (none is allowed) is laid on it.
   void InitAction(BoardTileActionType actionType, std::shared_ptr<ludo::DynamicTileData> dynamicTileData, Color color,
                   SceneObject* actionObject);
-  // Makes it a plain tile again. The object that lay on it is its owner's business.
+  // Makes it a plain tile again. The caller removes the object that lay on it.
   void RemoveAction();
 
   // A start or safe tile protects; elsewhere a single token of another seat can be captured.
@@ -58,7 +58,7 @@ class BoardTile : public BoardPathTile {
 
   // Shows or hides the lock on the way into a closed home.
   void SetBlockedState(bool isBlocked);
-  // The same; a lock that opens does it with a sound, for everyone to see.
+  // The same, but a lock that opens does so visibly and with a sound.
   void UpdateBlockedState(bool isBlocked);
   // Shakes the camera, for a lock that has sprung open.
   void UnlockFinished();

@@ -15,7 +15,8 @@ namespace ludo {
 BoardSettingsPtr Board::BoardSettings() const {
   const auto& start = GameData::GameStartData();
   if (!start) return boardSettings;
-  // The player's own rules may ask for it too. Game modes do so only on this device: strangers meet on the long one.
+  // The player's own rules can ask for the short board too. A game mode can do so only in a match on this device, because strangers always
+  // play on the long board.
   const auto* rules = dynamic_cast<const LudoGameLogicSetup*>(start->logicSetup.get());
   const bool isOnThisDevice = start->gameType == EGameType::MultiplayerLocal || start->gameType == EGameType::VersusAI;
   const bool goesByRules = isOnThisDevice || !GameData::Match().gameMode;

@@ -25,14 +25,14 @@ class LudoBoard : public Board, public ITokenHolderProvider {
   BoardItems Items;
   float componentBorderOffset = 0;  // room that camera and panels keep around the tiles, beyond their own margins
 
-  // Makes the board. Fails when there are not as many colours as quarters; it then stands, but without colours.
+  // Makes the board. Throws when there are not as many colours as quarters; the board is then complete except for its colours.
   void Init(bool boardIsShort, int tokensPerPlayer, std::shared_ptr<const GameBoardData> gameBoardData, BoardSettingsPtr ludoBoardSettings,
             const DataList<PlayerColorAssets>& boardColors, const DataList<SimpleColorPalette>& simpleBoardColors, bool isTutorialMatch);
   // Colours the quarters anew, in their order.
   void BoardColorsUpdate(const DataList<PlayerColorAssets>& playersColorAssets, const DataList<SimpleColorPalette>& simpleBoardColors);
-  // Marks the safe ones among all tiles of the track; start tiles keep their own look.
+  // Marks the safe tiles among these, which are all tiles of the track. Start tiles keep their own look.
   void SetSafeSpots(std::span<const std::shared_ptr<TileData>> normalTiles, int basePartIndex);
-  // The same for the tiles at these places of each quarter's share of the track.
+  // The same, for tiles given by their places in each quarter's part of the track.
   void SetSafeSpots(std::span<const int> safeSpotIndices);
   // Shows the city's picture in a background's size. Only a thin cross through its middle is stretched.
   static void SetBackground(SpriteRenderer& background, const GameBoardData& gameBoardData);

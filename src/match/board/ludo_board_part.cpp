@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// From tiles in the unturned quarter, whose origin is the centre of the board, to its place in the world of the part.
+// Turns a place of the unturned quarter, in tiles from the centre of the board, into a place of this part, in world units.
 Vec2 LudoBoardPart::PlaceOf(Vec2 tiles) const {
   return Affine::From({}, AngleRotation, {1, 1}).Apply(tiles) * Yard->LudoBoardSettings->tileSizeInUnits;
 }
@@ -112,7 +112,7 @@ void LudoBoardPart::Deactivate() {
 void LudoBoardPart::RemoveTokens() {
   for (auto& token : Yard->StartTokens)
     if (token) {
-      token->Hide();  // one on its way would still arrive in this frame, and stay in the list of a place
+      token->Hide();  // else a moving token would still arrive in this frame, and stay in the list of a place
       token->Object().Destroy();
     }
   Yard->StartTokens.clear();

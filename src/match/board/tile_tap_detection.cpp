@@ -32,7 +32,7 @@ void TileTapDetection::OnUpdate() {
   if (auto& allows = BoardSurroundings::Current().allowsTouches; allows && !allows()) return;
 
   const Vec2 point = Camera::ScreenToWorld(Input::PointerPosition());
-  // A figure that isn't offered keeps the taps on it, so that none moves its neighbour.
+  // A tap on a token that isn't offered must not move the token beside it.
   if (TokenHolder* offered = NearestPlace(point, &TokenHolder::TakesTapAt); offered && offered->TakesTapAt(point))
     offered->OnTileTapped();
   else if (TokenHolder* early = NearestPlace(point, &TokenHolder::IsInReach))

@@ -134,7 +134,7 @@ Vec2 Token::GetPositionForPointing() const {
   return tokenImage->Object().Position() + Vec2{0, TokenHeight * 0.5F * Object().LocalScale().y};
 }
 
-// The figure is a head above a wider foot: near enough to a bar with round ends.
+// Takes the figure, a head above a wider foot, for a bar with round ends.
 float Token::DistanceTo(Vec2 worldPoint) const {
   const SceneObject& image = tokenImage->Object();
   const Rect bounds = tokenImage->LocalBounds();

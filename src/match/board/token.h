@@ -40,10 +40,10 @@ class Token : public BoardComponent {
   // Binds it to its seat and dresses it in the seat's skin. A skin without a picture for the seat's colour changes nothing.
   void InitPlayer(IPlayerInfoProvider& player, std::shared_ptr<const SkinData> tokenSkin);
 
-  // Makes `holder` its place and carries it there; the tokens' lists of both places are the caller's business. Calls back once, inside this
-  // call when `time` is 0. A negative time is that of one tile.
+  // Makes `holder` its place and moves it there. The caller updates the token lists of both places. Calls back once, before this returns if
+  // `time` is 0. A negative `time` stands for that of one tile.
   void MoveToTile(ludo::TokenHolder& holder, const ludo::TokenHolder* oldHolder, float time, Callback<void()> onComplete);
-  // Puts it at a point of its place at once; what shows of it may slide there.
+  // Puts it at a point of its place at once. What the player sees of it may slide there.
   void ChangePositonInTile(Vec2 position, TokenPace pace);
   bool IsInYard() const;
   bool IsInHome() const;
@@ -57,7 +57,7 @@ class Token : public BoardComponent {
   void SetActiveAnimationScale(float scale) { figure->ringsScale = scale; }
 
   void ActivateAccent(float accentStartDelay) { accentLauncher->Activate(accentStartDelay); }
-  // Calls back when the turn of the capturing token is over.
+  // Turns the token over, and calls back when that is done.
   void ActivateCaptureAnimation(float delay, Callback<void()> onAnimationEnd);
   void ActivateCapturedAnimation(Color shakeColor) { accentLauncher->CapturedTokenAnimation(shakeColor); }
 
@@ -75,7 +75,7 @@ class Token : public BoardComponent {
   Vec2 GetPositionForPointing() const override;
   // How far a point of the world lies from the figure as it was drawn last; 0 on it.
   float DistanceTo(Vec2 worldPoint) const;
-  // Of the seat that owns it; 0 and -1 while it has none.
+  // The numbers of the seat that owns it; 0 and -1 without a seat.
   int OwnerActorNumber() const { return Player ? Player->GetActorNumber() : 0; }
   int OwnerSlotIndex() const { return Player ? Player->GetSlotIndex() : -1; }
 

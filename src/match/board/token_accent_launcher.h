@@ -26,7 +26,7 @@ class TokenAccentLauncher : public Component {
   void TokenCapturedTokenAnimationEndEvent() { Stop(); }
 
  private:
-  // Calls `end` after so many seconds, unless another gesture has begun by then.
+  // Calls `end` after `seconds`, unless another gesture has begun by then.
   void Play(std::string_view controller, std::string_view state, float seconds, void (TokenAccentLauncher::*end)());
 
   Ref<SceneObject> shakeWaves;  // made when first shown

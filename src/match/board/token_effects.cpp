@@ -65,7 +65,7 @@ void TokenEffects::StopMovingTrail() {
   if (!activeTrail) return;
   for (ParticleSystem* particles : activeTrail->GetAllInChildren<ParticleSystem>())
     if (particles->settings.loop) particles->Stop();
-  // The next move may have begun by then, and its trail stays.
+  // If the next move has begun by then, its trail stays.
   CallLater(moveParticlesDisableDelay, {this, [this, mine = shownTrails] {
                                           if (mine == shownTrails && activeTrail) activeTrail->SetActive(false);
                                         }});
@@ -90,7 +90,7 @@ void TokenEffects::MoveToPosition(Vec2 target, Callback<void()> onComplete, floa
 
   const Vec2 from = Object().Position();
   const float length = isLastFlight ? lastFlightLength : 1;
-  // The listener may send it on at once, with a trail of its own.
+  // Stop the trail first: the listener may start the next move at once, with a trail of its own.
   Callback<void()> landed{this, [this, onComplete] {
                             StopMovingTrail();
                             onComplete();
@@ -160,7 +160,7 @@ std::vector<Vec2> TokenEffects::LoopingWay(Vec2 target, bool startsUpwards) {
   return points;
 }
 
-// Routines of the scene, so that a token hidden on its way still arrives.
+// The scene runs the routine, so that a token that is hidden on its way still arrives.
 void TokenEffects::StartMove(Routine routine) {
   SceneCoroutineRunner* runner = SceneCoroutineRunner::Instance();
   if (runner) moveRoutine = runner->StartRoutine(std::move(routine));

@@ -14,11 +14,11 @@ class Animator;
 enum class ETokenMoveType;
 enum class RewardType;
 
-// Carries its token over the board and changes its size. Token movement first says what kind of move comes, which chooses the way and the
-// trail, and then moves it place by place; each motion calls back once when it ends, with or without a screen.
+// Carries its token over the board and changes its size. `TokenMovementController` first calls PrepareMovingEffects, which chooses the way
+// and the trail, and then moves the token place by place. Each motion calls back once when it ends, with or without a screen.
 class TokenEffects : public Component {
  public:
-  static constexpr float FadeAnimationSpeedCoef = 3;  // change of size per second where only the speed counts
+  static constexpr float FadeAnimationSpeedCoef = 3;  // change of size per second, when no duration is given
   static constexpr float TargetOnBoardScale = 1.2F;
   static constexpr int MaxNumberOfTilesMoving = 6;
   static constexpr size_t FinishTileFlyTargetIndex = 3, FinishTileWindupTargetIndex = 2;
@@ -39,7 +39,7 @@ class TokenEffects : public Component {
   float minFlyingRocketTime = 0.9F, maxFlyingRocketTime = 1.5F;
   float movingScaleSize = 1.32F, yardScaleSize = 1.42F, defaultScaleSize = TargetOnBoardScale;
   float scaleUpTime = 0.12F, scaleDownTime = 0.16F;
-  // The coming flight home ends the match for its seat, and is to be enjoyed.
+  // The next flight home finishes the match for this seat, so it takes longer.
   bool isLastFlight = false;
   float lastFlightLength = 1.6F;  // times as long as others
   float tokenScaleUpTimeOffset = 0, tokenScaleDownTimeOffset = -0.12F;

@@ -14,15 +14,15 @@ class TokenFigure : public Visual {
   Ref<SceneObject> figure, shadow;  // the parts it moves, both at the token's own place at rest
   float ringsScale = 1;             // of the rings around a token that can be chosen
 
-  // The token is on its way over tiles and has come so many of them far.
+  // The token hops over tiles and has passed this many of them.
   void Hop(float tiles);
-  // The token flies and has come so far (0..1); it turns over so many times on its way.
+  // The token flies, and `share` of its way (0..1) is done. It turns over `tumbles` times on the whole way.
   void Fly(float share, float height, float tumbles);
-  // It has arrived.
+  // The token has arrived.
   void Land();
-  // It stood that far from here a moment ago and slides over.
+  // The token has just been put at another place. Its figure slides there, from `offset` away.
   void SlideFrom(Vec2 offset);
-  // Whether it asks to be chosen.
+  // Whether the player can choose the token now.
   void SetOffered(bool isOffered);
   // Ends everything at once.
   void Rest();

@@ -29,8 +29,8 @@ class TokenHolder : public BoardComponent {
   ETokenHolderType TileType{};
   std::vector<Ref<Token>> Tokens;
 
-  // The box that takes taps while it is offered; none: it can't be tapped. It is as large as a finger needs, so boxes overlap, and its
-  // middle is that of a figure standing here.
+  // The box that takes taps while the place is offered; empty for a place that can't be tapped. It is as large as a finger needs, so boxes
+  // overlap. Its middle is that of a figure standing here.
   std::optional<Vec2> tapArea;
   Vec2 tapMiddle;
 
@@ -41,12 +41,12 @@ class TokenHolder : public BoardComponent {
   void AddToken(Token& token, TokenPace pace);
   // Takes a token away and arranges the others; harmless when it is not here.
   void RemoveToken(Token& token, TokenPace pace);
-  // Puts a token down anew, so that it is the last one.
+  // Makes one of the tokens here the last one.
   void SetLastToken(Token& token);
   // Arranges the tokens.
   virtual void UpdateTileTokens(TokenPace pace);
 
-  // Marks the place for a second as one where a token would capture or get home; other hints do nothing. One of the looks can be none.
+  // Marks the place for a second as one where a token would capture or get home; other hints do nothing. One of the looks can be null.
   void HighlightTile(const ludo::PlayerColorAssets* playerColorAssets, const SimpleColorPalette* simpleColorPalette, EHintType hintType);
   void StopHighlightingTile();
 
@@ -58,8 +58,8 @@ class TokenHolder : public BoardComponent {
   void OnTileTapped();
   // Whether a point lies in the tap area, on offer or not.
   bool IsInReach(Vec2 worldPoint) const;
-  // A tap while the place isn't on offer: the player's tokens here nod, and the place remembers the time, for a decision that begins in the
-  // next moment.
+  // Called for a tap while the place isn't offered. The player's tokens here nod, and the place remembers the time, because the match may
+  // offer it a moment later.
   void OnTappedEarly();
   double TappedEarlyAt() const { return tappedEarlyAt; }
   // Of the tokens here: how far the nearest figure lies from a point, and how deep. Without tokens the middle of the place counts.
@@ -80,7 +80,7 @@ class TokenHolder : public BoardComponent {
  protected:
   // The tokens by the overlap index of their seats.
   using Groups = std::array<std::vector<Token*>, 5>;
-  // Sorts the tokens into groups and ranks them over the whole place, which decides who covers whom.
+  // Sorts the tokens into groups and ranks them over the whole place, which decides which token covers which.
   Groups GroupTokens();
   // Puts the groups in rows around a point: one above the other, or side by side.
   enum class Rows { Stacked, Abreast };

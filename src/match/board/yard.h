@@ -36,7 +36,7 @@ class Yard : public BoardComponent {
   // Lays a picture into the corner that points at the middle of the board. One of `DecorationUnits` a side covers the whole yard.
   void SetYardDecoration(const SpritePtr& decoImage);
 
-  // Its seat has the turn.
+  // Begins to glow, because its seat has the turn.
   void AnimateYard();
   // The turn is over; the glow fades.
   void StopYardAnimation();

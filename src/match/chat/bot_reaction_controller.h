@@ -36,8 +36,8 @@ struct BotChatMessageMetadata final : AChatMessageMetadata {
   const EBotReactionCategoryType CategoryType;
 };
 
-// What the bots of a match remember together: who said what, and which reactions are used up. With `useStorage` the latter is the list
-// that the device keeps from match to match.
+// What the bots of a match remember together: who said what, and which reactions have been used. With `useStorage`, the used reactions are
+// stored on the device and count for later matches too.
 class BotReactionController : public AController<BotReactionController> {
  public:
   using Conversation = std::vector<std::shared_ptr<const AChatMessageMetadata>>;

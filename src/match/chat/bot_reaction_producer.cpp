@@ -23,7 +23,7 @@ const ConfigData& ReactionConfig() { return *DataManager::Instance()->configData
 
 float DrawWithin(const Range<float>& range) { return Random::Float(range.Start, range.End); }
 
-// None when no weight is positive.
+// Null when no weight is positive.
 template <class T>
 const T* DrawByWeight(const std::vector<T>& list, float T::*weight) {
   std::vector<float> weights;
@@ -32,7 +32,7 @@ const T* DrawByWeight(const std::vector<T>& list, float T::*weight) {
   return index < 0 || weights[static_cast<size_t>(index)] <= 0 ? nullptr : &list[static_cast<size_t>(index)];
 }
 
-// "Good luck!" and "goodluck" are the same phrase. Texts in other scripts leave nothing to compare.
+// "Good luck!" and "goodluck" are the same phrase. Only Latin letters and digits are compared, so a text in another script matches nothing.
 bool IsSamePhrase(std::string_view a, std::string_view b) {
   auto normalised = [](std::string_view text) {
     std::string letters = ToLowerAscii(text);
@@ -166,7 +166,7 @@ void BotReactionProducer::Answer(const MessageReceivedGameplayEvent& message) {
   if (CheckReactionCategoryTriggered(Category::Greeting, message) &&
       !memory.CheckBotReactionCategoryPreviouslyUsed(actorNumber, Category::Greeting) && isSmart())
     return ReactIfInclined(Category::Greeting);
-  // The bot counts such a phrase as said by itself, and sends nothing.
+  // The player has already said what the bot would answer. So the bot only remembers the phrase as its own, and sends nothing.
   if (const auto mirror = GetReactionForMirrorAnswer(message.Text); mirror && isSmart())
     return memory.AddMessage(
         std::make_shared<BotChatMessageMetadata>(actorNumber, mirror->textKey, EBotReactionContentType::CustomText, mirror->category));
@@ -217,7 +217,7 @@ std::optional<BotReactionProducer::Reaction> BotReactionProducer::GetBotRandomRe
   return Reaction{category, Random::Pick(candidates), group->id, record->id, record->maximumNumbersOfReplies, record->delay};
 }
 
-// A text that the picker doesn't offer must seem typed.
+// A text that the picker doesn't offer must seem typed, so its delay grows with its length.
 float BotReactionProducer::CorrectCustomMessageDelay(const std::string& reactionId, float delay) const {
   if (const auto text = FindQuickText(reactionId); text && !text->showInChat)
     delay = botPersonality->symbolDelay * static_cast<float>(Utf16Length(text->textValue));

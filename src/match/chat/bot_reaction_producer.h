@@ -68,13 +68,13 @@ class BotReactionProducer : public IReactionProducer {
   const float smartAnswerPossibilityPercentage;
   const int actorNumber;
   const std::string playerName;
-  // With a single opponent, repeating itself from match to match would give a bot away.
+  // Against a single opponent, a bot that repeats itself from match to match would be recognised as a bot.
   const bool UseStorageForReactionsHistory;
   Range<float> playFastTriggerTimeRange;  // how long another player may take before being urged
 
   std::map<Category, Waiting> waitingReactions;
   std::map<Category, int> repliedMessagesCount;  // scheduled, whether or not they were sent
-  bool hasTurn = false;                          // by the events, because messages also come while the room is lost
+  bool hasTurn = false;                          // known from events, because the room may be out of reach
   bool keepingSilence = false;
   std::optional<Timer> silenceTimer;
 };

@@ -71,7 +71,8 @@ void LudoChatManager::Initialize(IPlayersProvider& players, int characterLimit, 
   maxTextLength = characterLimit;
   chatBottomBar->Init(characterLimit, notificationsCountLimit, {this, &LudoChatManager::OnBackFromInput},
                       {this, &LudoChatManager::OnInputFocusChanged}, {this, &LudoChatManager::OnSendChatMessage});
-  // After a reconnection something may still be open, which buttons in their normal state wouldn't close.
+  // After a reconnection, the emoji picker or the chat dialog may still be open. The buttons are back in their normal state and couldn't
+  // close them.
   CloseEmojiPopup();
   CloseChatDialog();
   HideEmojiPopup();
@@ -102,7 +103,7 @@ void LudoChatManager::HideMessageBubbles() {
 Task<bool> LudoChatManager::JoinChannel(std::string chatChannelName, bool isOffline) {
   connectionState = EConnectionState::Joining;
   if (!isOffline && !ChatRunner().ConnectedToMaster()) {
-    // Only the service that holds the room knows who belongs to it.
+    // Use the region of the room, because only its service knows which players belong to the room.
     ChatRunner().SetRegion(NetworkGameService::Instance()->NetworkGameRunner().MasterRegion());
     Task<bool> connecting = ChatRunner().ConnectToMaster();
     co_await connecting;
@@ -248,7 +249,7 @@ void LudoChatManager::OnInputFocusChanged(bool isFocused) {
 }
 
 void LudoChatManager::OnBackFromInput() {
-  // An edit also ends when the scene does.
+  // Typing also ends when the scene ends. Don't open the dialog then.
   if (std::exchange(wasChatDialogOpen, false) && chatBottomBar && chatBottomBar->Object().IsActive()) ShowChatDialog();
 }
 

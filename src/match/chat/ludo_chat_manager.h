@@ -14,34 +14,34 @@ class ChatBottomBar;
 enum class EBotPersonalityType;
 
 // The chat of a match: joins the channel of its room, sends what the user and the bots say, and brings what comes back to the seats'
-// bubbles, the bots, and the chat dialog or the bar's badge. It also opens and closes what the bar's buttons lead to. When the chat starts,
-// joins, leaves and stops is `MatchChat`'s decision.
+// bubbles, the bots, and the chat dialog or the bar's badge. It also opens and closes what the bar's buttons lead to. `MatchChat` decides
+// when the chat starts, joins, leaves and stops.
 class LudoChatManager : public Component, public IMessageListener, public IChatProvider {
  public:
   enum class EConnectionState { Disconnected, Disconnecting, Joined, Joining };
 
   Ref<ChatBottomBar> chatBottomBar;
 
-  // Once the game has started; until then no message is shown.
+  // Call this once the game has started. Until then no message is shown.
   void Initialize(IPlayersProvider& playersProvider, int characterLimit, int notificationsCountLimit);
-  // Shows the bar; hides it with all that belongs to it.
+  // Shows the bar, or hides it with all that belongs to it.
   void StartChat();
   void StopChat();
   void MakeChatBottomBarInteractable();
   void MakeChatBottomBarUninteractable();
-  // Both end with whether they succeeded. A leave during a join ends at once, and the join then undoes itself.
+  // Both return whether they succeeded. Leaving during a join returns at once, and the join then leaves the channel again.
   Task<bool> JoinChannel(std::string chatChannelName, bool isOffline);
   Task<bool> LeaveChannel();
   EConnectionState ConnectionState() const { return connectionState; }
   void HideMessageBubbles();
-  // The seats have changed.
+  // Called when the seats have changed.
   void UpdateChatDialogPlayerPanels();
   // Whether the user is typing, so that the board must not take taps.
   bool IsChatWritingView() const;
 
   // The user's message. Like all others it is shown when it comes back from the channel.
   void SendChatMessage(const std::string& messageText, ChatMessageType messageType);
-  // A bot's.
+  // A bot's message.
   void SendChatMessage(std::string userId, std::string userName, EBotPersonalityType botPersonality, std::string messageGroup,
                        std::string messageText, ChatMessageType messageType) override;
   void OnMessagesReceived(const std::string& channelName, const std::vector<NetworkChatMessage>& messages) override;
@@ -55,7 +55,7 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
   void Send(const NetworkChatMessage& message);
   // The time to give to a message: no two of this device have the same.
   std::string NextTimeText();
-  // Whether this is one that its author has sent again because it never came back to them, though it had reached the others.
+  // Whether this device already has the message. Authors send a message again if it didn't come back to them, even if the others got it.
   bool HasHeard(const NetworkChatMessage& message);
   void ShowOnBoard(LudoPlayer& author, const NetworkChatMessage& message);
 
@@ -72,13 +72,13 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
   std::string chatChannel;
   EConnectionState connectionState = EConnectionState::Disconnected;
   std::vector<NetworkChatMessage> unreadMessages;  // that the dialog has yet to get
-  // The user's own that have not come back from the channel. They are sent again after the next join.
+  // The user's own messages that have not come back from the channel. They are sent again after the next join.
   static constexpr size_t MostUnheard = 10;
   std::vector<NetworkChatMessage> unheard;
   static constexpr size_t MostHeard = 64;
   std::deque<std::string> heard;   // the latest messages
-  int64_t lastTime = 0;            // that a message got, in seconds
-  int unreadMessagesCount = 0;     // those of them that others wrote
+  int64_t lastTime = 0;            // of the last message that this device has sent, in seconds
+  int unreadMessagesCount = 0;     // unread messages of other players
   bool wasChatDialogOpen = false;  // when the user began to type
 };
 

@@ -19,7 +19,7 @@ class LudoNetworkChatManager : public ANetworkChatManager {
 class LudoNetworkChatBuilder : public INetworkChatBuilder {
  public:
   std::shared_ptr<ANetworkChatManager> CreateNetworkChatManager(NetworkChatRunner& runner) override;
-  // The game keeps neither from one run to the next.
+  // The game stores neither channels nor friends for the chat.
   virtual std::vector<std::string> GetUserChannels() { return {}; }
   virtual std::vector<std::string> GetUserFriends() { return {}; }
 };
@@ -27,7 +27,7 @@ class LudoNetworkChatBuilder : public INetworkChatBuilder {
 // The game's settings for the chat service.
 struct LudoNetworkChatSettings : ANetworkChatSettingsAsset {
   LUDO_RECORD(LudoNetworkChatSettings)
-  // The packaged ones.
+  // The settings that come with the app.
   static std::shared_ptr<LudoNetworkChatSettings> Load();
   std::shared_ptr<INetworkChatBuilder> GetNetworkChatBuilder() const override { return std::make_shared<LudoNetworkChatBuilder>(); }
 };

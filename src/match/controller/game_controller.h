@@ -29,7 +29,7 @@ class GameController : public AController<GameController> {
   bool isSimpleBoard = false;
 
   ludo::Board* Board() const { return (isSimpleBoard ? simpleBoard : emptyBoard).Get(); }
-  // Those of the board in use; none without a board.
+  // The settings of the board in use; null without a board.
   BoardSettingsPtr BoardSettings() const;
 
   void Initialize() override;

@@ -47,10 +47,10 @@ enum class ENetworkGameInitializationState {
   Initialized
 };
 
-// The controller of a match: puts the scene together, has the room set up that its `MatchConnection` has entered, and drives the turns of
-// the seats that this device plays. Room, rules, generator, seats and display know only the small interfaces that it implements. Its work
-// is spread over files by subject: ludo_game_controller_turns.cpp, ..._room.cpp, ..._start.cpp and so on. The way into the room and out,
-// the playing of steps, the chat, the bots, the tutorial and the end are objects of their own.
+// The controller of a match: puts the scene together, sets up the room that its `MatchConnection` has entered, and drives the turns of the
+// seats that this device plays. Room, rules, generator, seats and display know only the small interfaces that it implements. Its work is
+// spread over files by subject: ludo_game_controller_turns.cpp, ..._room.cpp, ..._start.cpp and so on. The way into the room and out, the
+// playing of steps, the chat, the bots, the tutorial and the end are objects of their own.
 class LudoGameController : public GameController,
                            public LudoMatch,
                            public IOwnerProvider,
@@ -85,13 +85,13 @@ class LudoGameController : public GameController,
   bool IsTrainingGame() const;
   bool IsPlayWithBots() const;
   bool IsPlayWithFriends() const;
-  // No other device takes part: the room lives on this one.
+  // Whether no other device takes part, so that the room exists only on this one.
   bool IsOffline() const { return IsTutorialGame() || IsTrainingGame() || IsLocalMultiplayer() || IsPlayWithBots(); }
 
-  // Gives the match its `tableId`, unless it has one, and tells it.
+  // Returns the match's `tableId`, and makes it first if the match has none.
   const std::string& NameTable() const;
 
-  // --- what it stands on; none when there is none, or one of another kind ---
+  // --- its room, rules and data; null when there is none, or it is of another kind ---
   static std::shared_ptr<LudoNetworkGameRoom> CurrentRoom();
   static std::shared_ptr<LudoNetworkGameManager> NetworkGameManager();
   std::shared_ptr<TurnHolderPlayerData> TurnHolder() const;
@@ -122,11 +122,11 @@ class LudoGameController : public GameController,
   // --- for its connection ---
   // Takes over the settings of a room that others have set up.
   void UpdateGameDataAndReinitialize(EGameType gameType);
-  // Forgets the state of the match; the room tells it again.
+  // Forgets the state of the match, which is then read anew from the room.
   void ResetGameState();
   // Forgets how far the room was set up, because another one is to be entered.
   void ForgetRoomSetup() { NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized; }
-  // Whether the player has a seat in the room. If the master is gone, no device gives seats.
+  // Whether the player has a seat in the room. Only the master gives out seats, so without a master the player waits.
   bool HasSeat() const { return NetworkGameInitializationState > ENetworkGameInitializationState::InitializingPlayer; }
   // Whether the match has begun, also while its room is out of reach.
   bool HasBegun() const { return hasBegun || IsGameStarted(); }
@@ -137,14 +137,14 @@ class LudoGameController : public GameController,
   void UpdateWaitForPlayersDialog();
   void HideWaitForPlayersDialog();
 
-  // This device was away or asleep. From now on the room says for how long the running decision has been open.
+  // Called when this device was away or asleep. From then on, the room's time tells how long the present decision has been open.
   void NoteAbsence();
 
   // --- for its playback ---
   // Shows the coming turn before its player has opened it.
   void SetNextPlayerTurnView();
 
-  // How many seats the scene has for so many players. With three, one quarter of the board is empty, and each player sees it at another
+  // How many seats the scene has for this many players. With three, one quarter of the board is empty, and each player sees it at another
   // place. So every quarter gets a seat.
   int SeatsCountFor(int playersCount) const;
 
@@ -200,10 +200,10 @@ class LudoGameController : public GameController,
   bool HasEverybodyPlace() const;
   void SetTurnHolderTurnView();
   bool IsTurnHolderOnwerAndStillPlaying() const;
-  // Seconds for which the turn's running decision has been open.
+  // For how many seconds the present decision has been open.
   double DecisionAge() const;
 
-  // Gives the player the race's points for the items that they have taken in this match, by the room's list, each once.
+  // Gives the player the race's points for the items that they have taken in this match. Each item in the room's list counts only once.
   void CountRacePoints();
 
   // --- the end of the match ---
@@ -323,7 +323,7 @@ class LudoGameController : public GameController,
   int seatsCount = 0;  // that were made for this scene
 
   // match engine
-  // All rooms and logics of this scene. A motion that began with one that has been replaced may still use it.
+  // Keeps all rooms and rules of this scene alive, because a motion may still use one that has been replaced.
   std::vector<std::shared_ptr<const void>> inUse;
   RoutineHandle countdownRoutine;
   LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene
@@ -333,12 +333,12 @@ class LudoGameController : public GameController,
 
   // the running decision, for a device that was away
   bool hasMissedDecisionBegin = false;
-  int64_t fairDecision = 0;  // for which the user has got more time, by `AskedAt`
-  double fairUntil = 0;      // unscaled
+  int64_t fairDecision = 0;  // `AskedAt` of the decision for which the user has got more time
+  double fairUntil = 0;      // when that time ends, by the unscaled time
 
   // how far the match and its dialogs are
   bool bannersIsShowing = false, showLeaderBoardRewards = false;
-  bool hasBegun = false;  // nothing ends it
+  bool hasBegun = false;  // stays true until the scene ends
   std::vector<std::shared_ptr<GameModeGoalData>> goals;
 };
 

@@ -22,7 +22,7 @@
 #include "services/ads/ads_manager.h"
 #include "services/util/util.h"
 
-// What the match does for its neighbours: the goals, the banner and the friends who meet in a room.
+// What surrounds a match: its goals, the banner, and friends who wait for each other in a room.
 
 namespace ludo {
 
@@ -134,7 +134,7 @@ void LudoGameController::UpdateWaitForPlayersDialog() {
   std::erase_if(friends, [](const LudoPlayer* seat) { return seat->ActorNumber <= 0; });
   if (friends.empty()) return;
   std::ranges::sort(friends, {}, &LudoPlayer::ActorNumber);
-  LudoPlayer* host = friends.front();  // who has made the room
+  LudoPlayer* host = friends.front();  // the player who made the room
   WatchForMaker(*host);
   const auto here = std::ranges::find_if(friends, &LudoPlayer::IsPlayerActive);
   if (IsMakerMissed() && here != friends.end()) host = *here;

@@ -95,7 +95,7 @@ void LudoGameController::SetLastPlayerTurnEnded() {
 void LudoGameController::OwnerPlayerExitTheGame() { end->ExitAfterPlayerFinished(); }
 
 void LudoGameController::GameFinished(bool shouldSkipViewsAlreadyShown) {
-  // The tutorial's script goes on until it is seen.
+  // The tutorial's end is booked only when it is shown, because its script goes on until then.
   if (!IsTutorialGame()) end->Book(shouldSkipViewsAlreadyShown);
   playback->AfterArrivals({this, [=, this] { end->ExitAfterGameIsFinish(shouldSkipViewsAlreadyShown); }});
 }

@@ -103,7 +103,7 @@ void LudoGameController::PlayersStaticsUpdated() {
       seat->ClearPlayer();
       continue;
     }
-    // Another player may have got the seat while this device was away.
+    // Another player may have taken the seat while this device was away.
     if (seat->IsInitialized && seat->ActorNumber != record->ActorNumber) seat->ClearPlayer();
     if (seat->IsInitialized)
       seat->InitializeSources(*this, *this, *this, *room, *room, *this, *gameStepGenerator, *LudoGameLogic());
@@ -147,7 +147,7 @@ void LudoGameController::PlayersDynamicsUpdated() {
     seat->ShowWhetherAway();
   }
   UpdateWaitForPlayersDialog();
-  // The end of the match for everybody follows with the room's word.
+  // The player has finished before the others, so book the end for them now. The end for all is booked when the room reports it.
   if (ownerPlayer && ownerPlayer->Place > 0 && !HasEverybodyPlace()) end->Book(false);
   playback->AfterArrivals({this, &LudoGameController::ShowPlaces});
 }
@@ -200,7 +200,7 @@ void LudoGameController::LayBoard() {
   if (!room) return;
   for (LudoPlayer* seat : LudoPlayers()) {
     ludoBoard->boardParts.at(static_cast<size_t>(seat->PlayerBoardPartIndex))->EnableTokens();
-    // Captures that opened a home while this device was away are never played here.
+    // This device never plays the captures that opened a home while it was away.
     auto record = seat->IsInitialized ? room->GetPlayerDynamic(seat->SlotIndex) : nullptr;
     if (record && record->IsHomeOpen) seat->OpenHome();
   }
@@ -217,7 +217,7 @@ void LudoGameController::OwnerStartedTheGame(bool readyToStart) {
 }
 
 void LudoGameController::LayBoardForFriends() {
-  PlayersStaticsUpdated();  // who has just taken a seat isn't shown yet
+  PlayersStaticsUpdated();  // a player who has just taken a seat isn't shown yet
   UpdateGameLogicPlayers();
   auto tokens = LudoGameLogic()->GenerateTokensInitialData();
   NetworkGameManager()->InitializeBoardWithPredeployedTokensIfNecessary(tokens, GenerateFunctionalTiles(tokens));
@@ -264,7 +264,7 @@ void LudoGameController::CountdownTimersUpdated(float gameStartTimer, float addB
   countdownRoutine = runner.StartRoutine(RunGameStartCountdown(gameStartTimer, addBotTimer, timersUpdateFrequency));
 }
 
-// Every device counts; the room keeps the lowest values that it gets.
+// Every device counts down and publishes its values. The room keeps the lowest ones.
 Routine LudoGameController::RunGameStartCountdown(float gameStartTimer, float addBotTimer, float timersUpdateFrequency) {
   float untilSync = timersUpdateFrequency;
   int shownSecond = std::numeric_limits<int>::max();
@@ -321,9 +321,9 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
     ownerPlayer->ReturnGemsOfLostRerolls();
     CountRacePoints();
     room->RestoreStateAndCheckGameFinished();
-    if (connection->OwnerIsTryingToLeave()) connection->LeavePresentRoom();  // the connection broke before the room had agreed
+    if (connection->OwnerIsTryingToLeave()) connection->LeavePresentRoom();  // they had quit, but the connection broke before the room knew
     ShowBoardChest(false);
-  } else if (!connection->IsLeaving()) {  // a start that overtakes the goodbye costs nothing
+  } else if (!connection->IsLeaving()) {  // a player who is already leaving doesn't pay for a match that starts meanwhile
     BeginFreshMatch(*room);
   }
   analytics.GameIsRunning();
@@ -348,7 +348,7 @@ void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
     HideWaitForPlayersDialog();
   } else if (!IsTutorialGame() && !IsPlayWithBots()) {
     if (auto* dialog = DialogManager::Instance()->Get<EstimatedTimeDialog>()) dialog->PlayersFound();
-    // A start that the service never heard of comes a second time, once the connection is back.
+    // If the service never got this start, the match starts again after the reconnection. The player must not pay twice.
     if (DataManager::Instance()->userData->lastUncompleteRoomId != room.Name()) RemovePrice();
   }
   AccentBoardElements();

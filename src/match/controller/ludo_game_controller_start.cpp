@@ -35,7 +35,7 @@ void LudoGameController::UpdateGameDataAndReinitialize(EGameType gameType) {
 // the kind of match, the city and the stake that their button named. False when this version can't play by the room's rules.
 bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gameType) {
   MatchStartModel found = DataManager::DescribeMatch();
-  if (!connection->IsReturning()) found.Prizes = {};  // nothing has been paid for them yet
+  if (!connection->IsReturning()) found.Prizes = {};  // prizes are fixed only when the player has paid
   found.GameType = static_cast<int>(gameType);
   found.PlayersCount = room.MaxPlayers();
   found.PlayerMode = room.PlayerModeId();

@@ -17,7 +17,7 @@
 #include "race/leader_board_manager.h"
 #include "tutorial/tutorial_manager.h"
 
-// What a match that is seen adds to the turns of `LudoMatch`: whose turn is shown, how long it may take, and what it brings for the race.
+// What a match with a screen adds to the turns of `LudoMatch`: whose turn is shown, how long it may take, and what it brings for the race.
 
 namespace ludo {
 
@@ -33,8 +33,8 @@ void LudoGameController::TurnHolderChanged() {
   if (auto holder = TurnHolder()) LudoGameLogic()->TurnStart(holder->PlayerSlotIndex);
 }
 
-// Between two turns, when every step has been played, the tokens stand where the room has them. Only two devices that moved for one seat at
-// the same time, because its player was just coming back, can have left one elsewhere.
+// Puts tokens that stand at a wrong place where the room has them. That can only happen when two devices have moved for one seat at the
+// same time, because its player was just coming back.
 void LudoGameController::PutTokensRight() {
   auto room = CurrentRoom();
   if (!room || !room->GameStarted()) return;
@@ -66,7 +66,7 @@ void LudoGameController::SetNextPlayerTurnView() {
 
 void LudoGameController::NewStepsReceived(const Steps& newSteps) {
   hasMissedDecisionBegin = false;
-  // Just after a return, the device that stood in for the player may still have decided.
+  // The device that played for the user while they were away may still have decided for them. Then end the user's own decision.
   const auto isUsers = [this](const auto& step) {
     const auto* playerStep = dynamic_cast<const APlayerStep*>(step.get());
     return playerStep && ownerPlayer && playerStep->PlayerSlotIndex == ownerPlayer->SlotIndex;
@@ -77,7 +77,8 @@ void LudoGameController::NewStepsReceived(const Steps& newSteps) {
 
 // --- the race ---
 
-// On a dead line, or after a night's sleep, the match may have gone on without these steps.
+// Count the points only when the service has taken these steps. If the connection is broken, or the phone was asleep, the match may have
+// gone on without them.
 void LudoGameController::OnRaceItemTaken() {
   if (const auto room = CurrentRoom()) room->WhenTaken({this, &LudoGameController::CountRacePoints});
 }
@@ -104,11 +105,11 @@ void LudoGameController::CountRacePoints() {
 
 double LudoGameController::DecisionAge() const {
   const auto holder = TurnHolder();
-  // The clocks of devices differ by anything, and their ideas of the server's time by a second.
+  // Use the server's time: the clocks of two devices can differ by hours, but their estimates of the server's time only by about a second.
   return holder ? std::max(0.0, DataManager::Instance()->ServerTime() - static_cast<double>(holder->AskedAt) / 1000) : 0;
 }
 
-// Once for each decision. Otherwise a player who comes and goes could put it off for ever.
+// Gives the user more time once for each decision. Otherwise a player who keeps leaving and returning could delay it for ever.
 void LudoGameController::NoteAbsence() {
   hasMissedDecisionBegin = true;
   if (!IsTurnHolderOnwerAndStillPlaying() || fairDecision == TurnHolder()->AskedAt) return;
@@ -120,7 +121,7 @@ void LudoGameController::NoteAbsence() {
 float LudoGameController::GetMissedDecisionTime() {
   const auto room = CurrentRoom();
   const auto isWaiting = [](const auto& entry) { return !entry.second->IsLocal() && !entry.second->IsInactive(); };
-  // Bots wait as long as one likes.
+  // If no other player is waiting, the user has the full time.
   if (!hasMissedDecisionBegin || !room || std::ranges::none_of(room->Players(), isWaiting)) return 0;
   double missed = DecisionAge();
   if (IsTurnHolderOnwerAndStillPlaying() && fairDecision == TurnHolder()->AskedAt)
@@ -132,7 +133,7 @@ void LudoGameController::PlayerLeftTheRoom(int playerSlotIndex) {
   if (!IsGameStarted()) return;
   ludoChatManager->UpdateChatDialogPlayerPanels();
   LudoPlayer* leaver = GetPlayerBySlotIndex(playerSlotIndex);
-  // Who is only away keeps the tokens on the board, and what they were doing is still to be seen.
+  // A player who is only away keeps their tokens, and their present step is still played to its end.
   const bool isStepDropped = leaver && leaver->IsLeft() && playback->DropPlayingStepOf(playerSlotIndex);
   auto holder = TurnHolder();
   if (holder && activePlayer && activePlayer->SlotIndex == playerSlotIndex && holder->PlayerSlotIndex == playerSlotIndex)

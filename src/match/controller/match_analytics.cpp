@@ -38,7 +38,7 @@ AnalyticsParameters Joined(AnalyticsParameters first, const AnalyticsParameters&
   return first;
 }
 
-// The race that runs now; none when it has no name, which is what the events go by.
+// The race that runs now; null when it has no name, because the events identify a race by its name.
 std::shared_ptr<LeaderBoardConfig> LiveRace() {
   auto race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
   const bool isLive =
@@ -211,7 +211,7 @@ void MatchAnalytics::SendMatchFinishEvent() {
   Events::SendEvent(Events::MatchFinish, parameters);
 }
 
-// Counts those who stay, whatever its name says.
+// 1 for a player who stays until the end and 0 for one who has left, although the name says the opposite.
 int MatchAnalytics::ManualQuitting() const {
   const LudoPlayer* owner = match.OwnerPlayer();
   return owner && owner->IsLeft() ? 0 : 1;

@@ -24,7 +24,7 @@ class MatchAnalytics {
   void StopTimers();
 
   // --- the connection ---
-  // The beginning and the end of a way into a room. The events from then on say whether it leads back into a match.
+  // Called when the device begins to enter a room, begins to return to one, and stops trying. All later events say whether it was a return.
   void JoiningBegan();
   void RejoiningBegan(const std::string& roomName);
   void EnteringEnded();
@@ -51,7 +51,7 @@ class MatchAnalytics {
   void SendMatchFinishEvent();
   void SendAnalyticsLeaderBoardMatchFinished();
   void SendQuitActionEvent(const std::string& action);
-  // `botPersonality` is none for a reaction of a person.
+  // `botPersonality` is empty when a person reacts.
   void SendBotReactionEvent(const std::string& userId, EPlayerType sourcePlayerType, std::optional<EBotPersonalityType> botPersonality,
                             const std::string& reactionGroup, const std::string& reactionType, const std::string& reactionId);
   void SendLudoFamiliarityEvent(const std::string& answer);

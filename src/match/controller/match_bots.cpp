@@ -33,7 +33,7 @@ bool HasPlainBots(const LudoGameController& match) {
   return match.IsTutorialGame() || match.IsTrainingGame() || match.IsPlayWithBots() || (tutorial && tutorial->ShouldPlayTrainingMatches());
 }
 
-// Draws one of the ranges by its weight. One without weight can still come first.
+// Draws one of the ranges by its weight. The first range can be drawn even if its weight is 0.
 std::shared_ptr<AIActionDelayData> DrawDelay(const DataList<AIActionDelayData>& delays, int AIActionDelayData::*weight, int weightsSum) {
   const int drawn = Random::Int(0, weightsSum);
   int sum = 0;
@@ -105,7 +105,8 @@ Routine MatchBots::AddBotsUntilAllSlotsAreFull(bool instant) {
       room = match->CurrentRoom();
     }
     if (!room || room->GameStarted()) co_return;
-    // Only the master seats bots. The others wait for the full room, as the master does when a person was faster.
+    // Only the master seats bots. The other devices wait until the room is full. So does the master when a person has taken the last seat
+    // first.
     bool isSeated = false;
     if (match->IsMasterClient()) {
       const ConfigData& config = *DataManager::Instance()->configData;
@@ -128,7 +129,7 @@ bool MatchBots::IsTaken(MaybeText PlayerStaticData::*trait, const std::string& v
 
 std::shared_ptr<PlayerData> MatchBots::GetNextPredefinedBotData(int& nextPredefinedBotIndex) {
   const auto start = match->IsPlayWithBots() ? match->VersusAIMatchStartData() : nullptr;
-  // A match that was interrupted comes back without its list; its missing bots are then strangers.
+  // A match that was interrupted comes back without the list of its bots. Missing bots are then random ones.
   if (!start || nextPredefinedBotIndex >= static_cast<int>(start->Bots.size())) return nullptr;
   const auto& [id, name] = *(start->Bots.begin() + nextPredefinedBotIndex++);
   const auto& known = DataManager::Instance()->configData->staticBots;

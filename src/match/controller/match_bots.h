@@ -21,7 +21,7 @@ class MatchBots : public Component {
   Ref<LudoGameController> match;
 
   void Initialize();
-  // For the next action of a bot.
+  // The delay before the next action of a bot.
   std::shared_ptr<AIActionDelayData> GetAIActionDelayData(bool isFirstAction);
   void NextTurn() { longDelayUsed = false; }
   // Seats them, one after the other and with pauses, or all at once.

@@ -8,8 +8,8 @@ namespace ludo {
 class LudoGameController;
 enum class ENetworkChatConnectionStatus : int32_t;
 
-// Decides when a match has its chat: joins the channel of the match's room, goes back to it after a loss, and leaves it. What is said there
-// is `LudoChatManager`'s. The match's controller owns it.
+// Decides when a match has its chat: joins the channel of the match's room, goes back to it after a loss, and leaves it. `LudoChatManager`
+// handles the messages. The match's controller owns it.
 class MatchChat : public Component {
  public:
   Ref<LudoGameController> match;

@@ -47,7 +47,7 @@ void MatchEnd::ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown) {
 
 void MatchEnd::ExitAfterPlayerFinished() { ConfirmExitGame(HasPrizedPlace(), false).RunWithoutAwait(); }
 
-// Every other match is forgotten before its first screen, so what the device remembers is another one's.
+// Only the tutorial can be opened again in the middle of its end screens. In any other match, the stored view belongs to an earlier match.
 bool MatchEnd::WasProfileAskedFor(bool shouldSkipViewsAlreadyShown) const {
   return shouldSkipViewsAlreadyShown && match->IsTutorialGame() && PreferenceManager::GetLastGamePassedView() == EGameplayView::Profile;
 }
@@ -183,7 +183,7 @@ void MatchEnd::ApplyRewards() {
 
   DataManager& data = *DataManager::Instance();
   if (match->IsTutorialGame()) {
-    data.GiveRewardsToUser(all);  // which another device would have again
+    data.GiveRewardsToUser(all);  // without a name, because another device can win them again in its own tutorial
   } else {
     if (data.Receive(LudoGameStartData::PrizeOf(match->NameTable()), all)) data.StoreRewardsToShowInLobby(all);
   }
@@ -239,7 +239,7 @@ void MatchEnd::ShowGameRewardsView() {
   PreferenceManager::SetLastGamePassedView(EGameplayView::Rewards);
 }
 
-// The last dialog stays open until the lobby takes its place, and hides how the table is cleared.
+// The last dialog stays open until the lobby appears, and hides that the table is being cleared.
 void MatchEnd::GoOnAfterRewards() {
   if (match->Connection().IsLeaving()) return;
   if (!match->IsTutorialGame()) return match->Connection().DisconnectAndExitGame(false, false);
@@ -263,7 +263,7 @@ void MatchEnd::ShowPostMatchDialog(Callback<void()> onDialogBecameNonFunctional)
 void MatchEnd::HidePostMatchDialog() { DialogManager::Instance()->Hide<ChestRewardOpenDialog>(); }
 
 void MatchEnd::ShowUserInfoDialog() {
-  // The next match costs something, unlike the tutorial's.
+  // The button shows the price, because the next match costs something, unlike the tutorial.
   SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Play + "\n" + PlayAgainOffer::PriceText(),
                                                   {this, &MatchEnd::PlayAgain}, !PreferenceManager::UserInfoChanged(), true);
 }
@@ -280,7 +280,7 @@ Task<> MatchEnd::StartNextMatch() {
   if (IsDestroyed()) co_return;
   if (!PlayAgainOffer::IsWithinReach()) co_return ShowNoInternet({this, [this] { match->ExitGame("MainScreen", false); }});
   UserData& user = *DataManager::Instance()->userData;
-  // One that was set aside for a match on this device is back.
+  // The player may have set aside a match against people to play on this device. They are first asked to go back to it.
   const auto leaveFor = [this](const std::string& scene) { match->ExitGame(scene, false); };
   const MatchStartModel next = PlayAgainOffer::NextMatch();
   if (next.GameType == static_cast<int>(EGameType::Multiplayer) && UnfinishedMatch::Offer({this, leaveFor})) co_return;
@@ -289,7 +289,7 @@ Task<> MatchEnd::StartNextMatch() {
     co_return;
   }
   GameData::UserClaimedRewards().clear();
-  user.ClearLastRoomRewards();  // the lobby would count up from before the next fee
+  user.ClearLastRoomRewards();  // else the lobby would count up from the balance before the next fee
   DataManager::Instance()->SetUpGameStartData(next, std::make_shared<MultiplayerMatchStartData>(false, ""));
   match->ExitGame("Ludo", false);
 }

@@ -21,7 +21,7 @@ class MatchEnd : public Component {
   void Book(bool shouldSkipViewsAlreadyShown);
   void ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown);
   void ExitAfterPlayerFinished();
-  // Booked, and soon to be seen.
+  // Whether the end is booked. The player may not have seen it yet.
   bool HasBegun() const { return isBooked; }
   bool PlayAgainBegan() const { return playAgainBegan; }
   void ShowGameFinishDialog(const std::vector<LudoPlayer*>& places, const std::vector<LudoPlayer*>& notFinished);
@@ -52,7 +52,7 @@ class MatchEnd : public Component {
   Task<> StartNextMatch();
 
   bool isBooked = false, matchEndBegan = false, playAgainBegan = false;  // each comes once in a match
-  bool wasUnfinished = false;                                            // the player's record named the match until it was booked
+  bool wasUnfinished = false;                                            // the player's record listed the match until it was booked
 };
 
 }  // namespace ludo

@@ -14,7 +14,7 @@ namespace ludo {
 
 void MatchPlayback::Add(const Steps& steps) {
   std::ranges::copy_if(steps, std::back_inserter(unusedSteps), [](const auto& step) { return step != nullptr; });
-  // A new tile lies there at once. Its pause is only for the eye, and doesn't hold up a player who rolls meanwhile.
+  // The new tile is visible at once, and the pause after it is only for the eye. So don't let it delay the player's next roll.
   if (!unusedSteps.empty() && std::dynamic_pointer_cast<DynamicTileAddStep>(currentPlayingStep)) return PlayStepComplete();
   PlaySteps();
 }
@@ -62,8 +62,8 @@ void MatchPlayback::GoOn() {
   if (!currentPlayingStep && !unusedSteps.empty()) PlaySteps();
 }
 
-// A step can be over inside the call that begins it, and another device may send any number of those. So this goes on with the next by
-// itself, instead of being called again from within.
+// A step can end inside the call that begins it, and another device may send any number of such steps. So this loops, instead of calling
+// itself for each one.
 void MatchPlayback::PlaySteps() {
   const bool isInsideStep = std::exchange(isBeginningStep, true);
   do {
@@ -75,7 +75,7 @@ void MatchPlayback::PlaySteps() {
 
 void MatchPlayback::PlayNextStep() {
   auto room = match->CurrentRoom();
-  // What a match that is out of reach has led to is seen all the same.
+  // Without a room no more steps are played, so the results that wait for them are shown now.
   if (!room)
     for (Result& result : results) result.stepsBefore = 0;
   ShowWhatWaits();
@@ -90,7 +90,7 @@ void MatchPlayback::PlayNextStep() {
 
   auto* playerStep = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
   LudoPlayer* seat = playerStep ? match->GetPlayerBySlotIndex(playerStep->PlayerSlotIndex) : nullptr;
-  // Who has left has no tokens any more. But one that they captured has yet to go back to its yard.
+  // A player who has left has no tokens, so their steps are skipped. Only a token that they captured must still go back to its yard.
   if (seat && seat->IsLeft() && !dynamic_cast<TokenCaptureStep*>(playerStep)) {
     PlayStepComplete();
     return;
@@ -105,7 +105,7 @@ void MatchPlayback::PlayNextStep() {
     PlayStep(number);
 }
 
-// `number` tells a step from those that began after it was dropped, when a wait or a motion of it ends late.
+// `number` identifies the step. A wait or a motion of a dropped step may end late, when another step is already playing.
 void MatchPlayback::PlayStep(int number) {
   if (number != playingStepNumber || !currentPlayingStep) return;
   auto* motion = dynamic_cast<AMotionStep*>(currentPlayingStep.get());
@@ -120,7 +120,7 @@ void MatchPlayback::PlayStep(int number) {
     pause = 0;
     instantNextStep = unusedSteps.front()->InstantPlay();
   }
-  const std::shared_ptr<AStep> step = currentPlayingStep;  // which may be over before the call is
+  const std::shared_ptr<AStep> step = currentPlayingStep;  // keeps the step alive: it may be over before the call below returns
   Callback<void()> whenPlayed(this, [this, number] {
     if (number == playingStepNumber && currentPlayingStep) PlayStepComplete();
   });

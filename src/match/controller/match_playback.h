@@ -18,13 +18,13 @@ class MatchPlayback : public Component {
 
   Ref<LudoGameController> match;
 
-  // Plays them behind those that are there.
+  // Adds steps, which are played after those that are waiting.
   void Add(const Steps& steps);
   void ClearUnusedSteps();
   bool IsStepPlaying() const { return currentPlayingStep != nullptr; }
   bool AreAllPlayed() const { return !currentPlayingStep && unusedSteps.empty(); }
-  // For places, which come with the tokens that reach their homes: calls back once all that are on their way there by now have been seen to
-  // arrive, at once when there is none.
+  // Calls back once the player has seen all tokens arrive that are now on their way home, or at once when there are none. A place is shown
+  // only then.
   void AfterArrivals(Callback<void()> show);
   // Gives up the step that is being played, if it is this seat's. Its end is not reported any more, so call `GoOn` next.
   bool DropPlayingStepOf(int slotIndex);

@@ -90,8 +90,8 @@ void MatchTutorial::CompleteTutorialIfNecessary() {
   DataManager::Instance()->ApplyDefaultPlayerMode();
 }
 
-// All that a script has to say belongs into the lobby or the tutorial match. In another one, to which a start can lead as well, its steps
-// would find nothing to point at and keep the player from the board.
+// The tutorial's script belongs to the lobby and the tutorial match. The app can also start with another match. There its steps would find
+// nothing to point at, and the player couldn't use the board.
 void MatchTutorial::StartTutorialIfNecessary() {
   if (!match->IsTutorialGame()) return;
   TutorialManager& tutorial = *TutorialManager::Instance();
@@ -108,7 +108,7 @@ void MatchTutorial::StartTutorialIfNecessary() {
                                     match->Analytics().SendLudoFamiliarityEvent(answer);
                                     PreferenceManager::SetIsFirstTimeInTutorial();
                                     TutorialManager::Instance()->StartTutorial();
-                                    tellOfStart();  // what was told before the script began is forgotten
+                                    tellOfStart();  // the script forgets events from before its start, so tell them again
                                   }}));
   } else {
     if (isFirstTime) PreferenceManager::SetIsFirstTimeInTutorial();

@@ -29,7 +29,7 @@ class MatchTutorial : public Component, public ITutorialCommonFunctionalityProvi
   void ShowBoardChest(bool isAnimationPlaying) override;
   void DoNextGameMove(int diceValue, int clickableTokenId) override;
   void ShakeCamera() override;
-  // Where a bubble for a thing of the interface stands, on the screen.
+  // The point of the screen at which a bubble for this widget stands.
   Vec2 GetBubblePositionForPointing(SceneObject& target, float offset) const;
 };
 

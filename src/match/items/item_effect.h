@@ -29,7 +29,7 @@ class ItemEffect : public Component {
   }
 };
 
-// Of a bag with a reward, a rocket or a silver die.
+// The effect of a bag with a reward, a rocket or a silver die.
 class BoardRewardItemEffect : public ItemEffect {
  public:
   Template<BoardRewardItemExplosion> removalExplosion;
@@ -43,7 +43,8 @@ class BoardRewardItemEffect : public ItemEffect {
   void Init(BoardBonusType type, SpritePtr icon);
   static BoardTileActionType GetBoardTileActionType(BoardBonusType type);
 
-  // A token took it. A bonus is handed to `pickedItemCallback` when it has arrived, in a scene without a canvas at once.
+  // Called when a token takes the item. A bonus is passed to `pickedItemCallback` when it has arrived, or at once in a scene without a
+  // canvas.
   void PlayPrepareToFlyAnimation(const ItemGain& gain, SceneObject* targetTransform, Animator* targetAnimator,
                                  Callback<void(BoardBonusType)> pickedItemCallback);
 
@@ -56,7 +57,7 @@ class BoardRewardItemEffect : public ItemEffect {
   SpritePtr bonusIcon;
 };
 
-// Of an item of the leaderboard race.
+// The effect of an item of the leaderboard race.
 class LBGameBoardItemEffect : public ItemEffect {
  public:
   Template<LBGameBoardItemExplosion> removalExplosion;
@@ -66,7 +67,7 @@ class LBGameBoardItemEffect : public ItemEffect {
   std::vector<LBGameBoardItemEffectColorData> colorsMap;
 
   void Init(EObjectiveType type, SpritePtr sprite);
-  // A token took it.
+  // Called when a token takes the item.
   void PlayPrepareToFlyAnimation(const ItemGain& gain, SceneObject* targetTransform, Animator* targetAnimator);
 
  private:

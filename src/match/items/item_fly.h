@@ -20,7 +20,7 @@ struct ItemWay {
   Vec2 localPosition, targetPosition;
   Ref<Animator> targetAnimator;
 
-  // From a thing of the board to one of the interface; to where it began when there is none.
+  // From an object of the board to a widget. Without a target, the way ends where it begins.
   static ItemWay Between(const SceneObject& source, const SceneObject* target, Animator* targetAnimator);
 };
 
@@ -33,22 +33,22 @@ class ItemFly : public Component {
   // Seconds.
   float lifetime = 1.9F, explosionLifetime = 2;
   float moveUpDuration = 0.44F, moveTargetDelay = 0.5F, moveTargetDuration = 0.5F, accentActivationDelay = 0.14F;
-  // The flight begins at the pace of one that takes `accelerationRangeMax` times its duration, and gains so much of the way to the pace of
-  // `accelerationRangeMin` each second.
+  // The flight gets faster. At first it moves as if it took `accelerationRangeMax` times its duration, in the end as if it took
+  // `accelerationRangeMin` times. `accelerationSpeed` is the share of this change in a second.
   float accelerationSpeed = 2.2F, accelerationRangeMax = 2.2F, accelerationRangeMin = 0.7F;
   // Units of the canvas.
   float flyUpDistance = 80, flyRandomPathOffset = 190;
-  float receivedEffectOffset = 76;  // of the label from the target, beside which the dice lie, and of the hop's pull above its end
+  float receivedEffectOffset = 76;  // from the target to the label beside it; also bends the hop
   Vec2 flyControlPointDirection{0.9F, 0.5F};
 
   Ref<Image> icon;
   Ref<SceneObject> trailHolder, accentHolder;
   std::vector<EffectTemplate> trails, accents;  // by the value of the reward or objective type
 
-  // Each begins its part anew.
+  // Each of these starts its part of the motion from the beginning.
   void ActivateAccent() { Restart(accentRoutine, ShowAccentAfterDelay()); }
   void MoveToUp() { Restart(moveUpRoutine, Rise()); }
-  // What an opponent has gained goes nowhere.
+  // An opponent's item doesn't fly to a target.
   void MoveToTarget(bool takenByOpponent);
 
  protected:
@@ -57,7 +57,7 @@ class ItemFly : public Component {
   // Lets a reward or an objective hop with its accent, and fly when it is the user's.
   void Launch(const ItemGain& itemGain, const EffectTemplate& accent);
   Vec2 LabelPosition() const { return way.targetPosition + Vec2{receivedEffectOffset, 0}; }
-  // It has arrived.
+  // The item has arrived.
   virtual void PlayReceivedRewardAnimation() = 0;
 
   ItemGain gain;

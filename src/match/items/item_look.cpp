@@ -105,7 +105,7 @@ Fly& BuildFly(SceneObject& parent, Flight flight) {
   fly.icon = AddIcon(body, "Icon", flight == Flight::Own || flight == Flight::OwnBonus ? 100 : 84);
   if (isBonus) {
     fly.flyUpDistance = 96;
-    fly.receivedEffectOffset = 0;  // no hop, which would go against backing away
+    fly.receivedEffectOffset = 0;  // no hop, because a bonus first backs away from its target
     fly.moveUpDuration = 0.34F;
     fly.moveTargetDelay = 0.42F;
   }

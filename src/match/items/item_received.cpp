@@ -54,7 +54,7 @@ void LBGameBoardItemReceived::UpdateLeaderBoardType(ELeaderBoardType type) { Set
 
 SpritePtr PictureOnBoard(RewardType type) {
   const auto& icons = AssetManager::Instance()->RewardIcons();
-  SpritePtr icon = icons.Get(type);  // one of no kind has none
+  SpritePtr icon = icons.Get(type);  // RewardType::None has no icon
   return icon ? icon : icons.Get(RewardType::Collection);
 }
 

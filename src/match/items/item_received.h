@@ -36,19 +36,19 @@ class ItemReceived : public Component {
 // The label for coins, gems or experience.
 class BoardRewardItemReceived : public ItemReceived {
  public:
-  // What goes wrong is logged and leaves the label as it is.
+  // An error is logged, and leaves the label as it is.
   void Init(Vec2 localPosition, int receivedReward, int multiplierCoef, RewardType rewardType);
 };
 
 // The label for the race's items.
 class LBGameBoardItemReceived : public ItemReceived {
  public:
-  // With the item of the race that is on.
+  // Shows the item of the present race.
   void Init(Vec2 localPosition, int receivedReward, int multiplierCoef);
   void UpdateLeaderBoardType(ELeaderBoardType type);
 };
 
-// What a reward looks like on its tile and on its way to the seat. Never a bag: those have the outline of a token.
+// What a reward looks like on its tile and on its way to the seat. Never a bag, because bags look like tokens.
 SpritePtr PictureOnBoard(RewardType type);
 
 }  // namespace ludo

@@ -49,7 +49,7 @@ struct BoardRewardItemMultiplierColorData {
 };
 using LBGameBoardItenMultiplierColorData = BoardRewardItemMultiplierColorData;
 
-// The first record with this key; none without one. Kinds of items come from other devices too, so a table may lack one.
+// The first record with this key; null when there is none. Other devices may send kinds of items that a table lacks.
 template <class Record, class Key>
 const Record* FindRecord(const std::vector<Record>& table, Key Record::*key, Key value) {
   const auto found = std::ranges::find(table, value, key);

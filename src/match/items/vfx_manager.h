@@ -10,19 +10,19 @@ namespace ludo {
 // of the board and of the interface lie there.
 class VFXManager : public AManager<VFXManager> {
  public:
-  // Both none while no scene has a controller.
+  // Both are null while no scene has a controller.
   Camera* MainCamera() const;
   SceneObject* VFXParent() const;
 
-  // Creates an effect on the canvas; none without one.
+  // Creates an effect on the canvas. Returns null without a canvas.
   template <class T>
   T* CreateEffectOnCanvas(const Template<T>& effect) const {
     SceneObject* parent = VFXParent();
     return parent ? &effect.Instantiate(*parent) : nullptr;
   }
-  // Where a point of the world is seen on the canvas; (0, 0) when that can't be told.
+  // Where a point of the world is seen on the canvas; (0, 0) when that is unknown.
   Vec2 GetLocalPositionOnCanvas(Vec2 worldPosition) const;
-  // Where an interface object has its pivot there.
+  // Where the pivot of an interface object lies on the canvas.
   Vec2 GetPositionOnCanvas(const SceneObject& canvasImage) const;
 };
 

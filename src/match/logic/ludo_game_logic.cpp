@@ -22,7 +22,7 @@ void LudoGameLogic::InitLogic(std::shared_ptr<GameLogicCreator> creator, std::sh
   GameLogic::InitLogic(std::move(creator), std::move(setup), matchBoard);
   ludoBoard = dynamic_cast<LudoBoard*>(matchBoard.Get());
   if (!ludoBoard) throw std::invalid_argument("A match needs a board of this game");
-  ludoBoard->Items.RemoveAll();  // of the rules before
+  ludoBoard->Items.RemoveAll();  // those of the previous rules
   const BoardSettingsPtr settings = ludoBoard->BoardSettings();
   MakeRules({static_cast<int>(ludoBoard->boardParts.size()), settings->LegTilesCount(), settings->tokenSlotsCountPerPlayer});
 }

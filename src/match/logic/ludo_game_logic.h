@@ -13,9 +13,9 @@ class LudoPlayer;
 class Token;
 class TokenHolder;
 
-// The rules of a match on the board that is seen: lays the published tokens and functional tiles on it, and plays every step back through
-// the seats. The match controller makes one with `std::make_shared`, and a new one whenever it takes over the settings of a room. Nothing
-// in the match depends on what it shows.
+// The rules of a match with a visible board. Lays the published tokens and functional tiles on it, and lets the seats show every step. The
+// match controller makes one with `std::make_shared`, and a new one whenever it takes over the settings of a room. Nothing in the match
+// depends on what it shows.
 class LudoGameLogic : public MatchLogic {
  public:
   // Seconds for which a capture of the tutorial leaves the homes locked.
@@ -28,9 +28,9 @@ class LudoGameLogic : public MatchLogic {
   // --- set-up ---
   void InitLogic(std::shared_ptr<GameLogicCreator> creator, std::shared_ptr<GameLogicSetupData> setup, Ref<Board> matchBoard) override;
   using MatchLogic::StartGame;
-  // Binds the logic to the room and its seats, which are `LudoPlayer`s, and prepares the board. Comes with every start of a session.
+  // Connects the logic to the room and its seats, which are `LudoPlayer`s, and prepares the board. Called each time that a session starts.
   void StartGame(IRoomState& roomState, IRoomActionsHandler& actionsHandler, std::vector<Seat*> seats, Callback<void()> whenEnded);
-  // Lays a published board on the one that is seen.
+  // Shows the published state: lays its functional tiles and tokens on the visible board.
   void ApplyInitialData(const std::vector<std::shared_ptr<DynamicTileData>>& dynamicTilesData,
                         const std::vector<std::shared_ptr<TokenData>>& tokens);
   void RemoveFunctionalTilesFromBoard();
@@ -38,9 +38,9 @@ class LudoGameLogic : public MatchLogic {
   // --- steps ---
   // Shows a step and calls back once, `stepDelay` seconds after its end. With `instantNextStep` a captured token flies on meanwhile.
   void PlayStep(std::shared_ptr<AStep> step, float stepPlayTime, float stepDelay, bool instantNextStep, Callback<void()> playStepComplete);
-  // Waits so many seconds of game time and calls back.
+  // Waits `delay` seconds of game time and calls back.
   static Routine WaitDelay(float delay, Callback<void()> playStepComplete);
-  // The seat's token has captured another.
+  // Called when the seat's token has captured another.
   void PlayerCaptured(LudoPlayer& player, int tokenId);
   void PlayerTokenFinished(LudoPlayer& player, int tokenId, bool captureToHome);
   // What lies on a tile flies to the seat that took it.
@@ -50,17 +50,17 @@ class LudoGameLogic : public MatchLogic {
   // --- closed homes, in matches in which a capture opens them ---
   // Locks on the finish lines of all closed homes.
   void SetBoardView();
-  // Takes the lock off when the seat's home has opened, for everyone to see.
+  // Opens the seat's lock visibly if its home is open now.
   void UpdateBoardViewForPlayer(LudoPlayer& player);
 
-  // None when there is no such seat.
+  // Null when there is no such seat.
   LudoPlayer* GetPlayerBySlotId(int slotIndex) const;
 
  protected:
   bool TakeRaceItem() override;
 
  private:
-  // The place on the board that is seen; none when the board has no such place.
+  // The place on the visible board; null when the board has no such place.
   TokenHolder* HolderAt(int positionId, ETokenHolderType tileType) const;
   BoardTile* TileAt(int positionId, ETokenHolderType tileType) const;
   void LayFunctionalTiles(const std::vector<std::shared_ptr<DynamicTileData>>& tiles);

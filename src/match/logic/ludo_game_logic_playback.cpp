@@ -23,7 +23,7 @@ Routine LudoGameLogic::WaitDelay(float delay, Callback<void()> playStepComplete)
   playStepComplete();
 }
 
-// The step is held here: its end may already bring the next one, before this returns.
+// `step` is passed by value to keep it alive: its end may start the next step before this returns.
 void LudoGameLogic::PlayStep(std::shared_ptr<AStep> step, float stepPlayTime, float stepDelay, bool instantNextStep,
                              Callback<void()> playStepComplete) {
   playerStateProvider.LogPlayersRubberBanding();

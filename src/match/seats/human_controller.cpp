@@ -98,7 +98,7 @@ int HumanController::TrainingDice(int turnNumber) {
 
 void HumanController::RollDiceClicked() {
   if (!isDeciding) return;
-  // Just after a rejoin, the device that stood in may still have rolled.
+  // The device that played for the user while they were away may have rolled already.
   if (player.IsTurnHolder() && player.roomState->GetTurnHolder()->DiceRolls.empty()) return;
   ResetActiveActions();
   if (!player.IsTurnHolder()) return;
@@ -126,7 +126,7 @@ void HumanController::RerollDiceClicked() {
 // --- moving a token ---
 
 void HumanController::MoveToken() {
-  if (player.playerPanel) player.playerPanel->ownerPlayerDiceContainer->DisableClick();  // a roll on offer may have been made elsewhere
+  if (player.playerPanel) player.playerPanel->ownerPlayerDiceContainer->DisableClick();  // another device may have rolled already
   availableTilesDataToPlay = player.tileInfoProvider->GetAvailableTilesToPlay();
   PlayableHolders holders;
   for (const auto& [tile, values] : availableTilesDataToPlay)
@@ -213,14 +213,14 @@ void HumanController::ShowDiceChoosePopup(Token& token, const std::vector<int>& 
 
 void HumanController::ChooseLastToken(const Ref<TokenHolder>& holder, int value) {
   if (Token* token = holder ? player.GetPlayerLastTokenInTokenHolder(*holder) : nullptr) return ChooseTokenComplete(*token, value);
-  // The token is not where the room has it. The automatic player goes by the room.
+  // The token doesn't stand where the room has it. Let the automatic player move, because it uses the room's places.
   TimeIsUp();
 }
 
 void HumanController::ChooseTokenComplete(Token& token, int value) {
   if (!isDeciding) return;
   ResetActiveActions();
-  // The turn may have gone on elsewhere while this device was away; a move now would be another seat's.
+  // The turn may have ended while this device was away. A move now would count for another seat.
   if (!player.IsTurnHolder()) return;
   auto tile = player.tileInfoProvider->GetTileById(token.TokenHolder->Id, token.TokenHolder->TileType, player.PartIndexOffset());
   auto resultTile =

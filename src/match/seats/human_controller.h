@@ -17,21 +17,22 @@ enum class EHintType;
 
 // Lets the user decide the moves of their seat: arms the roll button, offers the tokens that can move, asks which die to play when several
 // fit, and hints at the move that the rules engine would make. A single possible move plays itself. When the turn timer runs out, the seat
-// goes to the automatic player. Made with `std::make_shared` by the seat; once replaced it hears of nothing more.
+// goes to the automatic player. The seat makes it with `std::make_shared`. Once the seat has replaced it, its callbacks do nothing more.
 class HumanController : public IPlayerController, public std::enable_shared_from_this<HumanController> {
  public:
   static constexpr float pathShowDelay = 0.13F;  // between the tiles of a path hint
-  // A token can be tapped before the match asks for it: from when a roll shows its number, and for so long.
+  // Seconds. The user may tap a token before the match asks for the move. Such a tap counts for `earlyTapTime`, if the roll already showed
+  // its number.
   static constexpr float numberShownAfter = 0.5F, earlyTapTime = 1;
 
   explicit HumanController(LudoPlayer& player) : player(player) {}
 
-  // Asked again while the user still decides, it offers the same decision anew.
+  // When it is called again while the user still decides, it offers the same decision anew.
   void DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int predefinedDiceValue, int clickableTokenId, float minDelay,
                   float maxDelay) override;
   // Whether the user has a decision to make.
   bool IsDeciding() const override { return isDeciding; }
-  // Takes everything back that was offered, with its hints and timers.
+  // Takes back everything that was offered, with its hints and timers.
   void ResetActiveActions() override;
   bool IsAutomatic() const override { return false; }
 
@@ -51,7 +52,7 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   void ShowDiceChoosePopup(Token& token, const std::vector<int>& values);
   void ChooseTokenComplete(Token& token, int value);
   void ChooseLastToken(const Ref<TokenHolder>& holder, int value);
-  // Once the reroll window has closed, or after a moment; nothing when the user has decided by then.
+  // Runs `action` once the reroll offer has closed, or after a moment if there is none. If the user has decided by then, it doesn't run.
   void AfterReroll(Callback<void()> action);
   void TimeIsUp();
   // Ends the decision with these steps.
@@ -70,11 +71,11 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   // `detail` says what was offered or chosen.
   void SendMovementSelectionEvent(int tokenId, std::string_view action, const std::vector<AnalyticsParameterData>& detail = {}) const;
 
-  LudoPlayer& player;  // whose sources it uses; an empty seat has none
+  LudoPlayer& player;  // its providers are used here; an empty seat has none
 
   Callback<void(Steps)> onMoveComplete;
   bool isDeciding = false;
-  int request = 0;  // counts what was asked for and what was taken back
+  int request = 0;  // grows with each new request or decision, so that callbacks of older ones do nothing
   double decidedAt = 0;
   std::vector<Ref<TokenHolder>> clickableHolders;
   PlayableTiles availableTilesDataToPlay;

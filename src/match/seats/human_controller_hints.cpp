@@ -59,7 +59,7 @@ Routine HumanController::ShowPathHint(std::vector<Ref<TokenHolder>> path) {
 void HumanController::ShowBoardBubbleHintPopUp() {
   auto* popups = PopupManager::Instance();
   if (!popups) return;
-  // The bubble means the token, so a tap on it does too.
+  // A tap on the bubble counts as a tap on its token.
   const Callback<void()> play{this, [this] {
                                 if (tokenWithHint && tokenWithHint->TokenHolder) tokenWithHint->TokenHolder->OnTileTapped();
                               }};

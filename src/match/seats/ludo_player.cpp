@@ -26,7 +26,7 @@ void Append(std::vector<Ref<BoardPathTile>>& path, const std::vector<Ref<T>>& ti
   path.insert(path.end(), tiles.begin(), tiles.end());
 }
 
-// The skin of a die or token that the configuration knows; none for any other id.
+// The skin of a die or token; null when the configuration doesn't have it.
 std::shared_ptr<SkinData> SkinOf(CollectionItemType type, const std::string& itemId) {
   const auto* items = DataManager::Instance()->configData->collectionItemsData.Find(type);
   if (!items) return nullptr;

@@ -47,7 +47,7 @@ class LudoPlayer : public Seat, public IShownSeat {
              IHostProvider& hostProvider, IChatProvider& chatProvider);
   ~LudoPlayer() override;
   std::shared_ptr<LudoPlayer> shared_from_this() { return std::static_pointer_cast<LudoPlayer>(Seat::shared_from_this()); }
-  // The seats of a match that is seen.
+  // The seats of a match with a screen.
   static std::vector<LudoPlayer*> AllOf(IPlayersProvider& match);
 
   // --- who sits here ---
@@ -65,13 +65,13 @@ class LudoPlayer : public Seat, public IShownSeat {
   // Begins the seat's turn unless it has it already.
   void TurnStart(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices,
                  const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice);
-  // After a rejoin in the turn that it had before: shows what was rolled meanwhile.
+  // For a device that comes back while the seat still has the same turn: shows what was rolled meanwhile.
   void CatchUpWithTurn(const TurnHolderPlayerData& turnHolder);
-  // Whether the last throw may be paid away: nobody has used a die of it, and it has earned nothing.
+  // Whether the user may pay to repeat the last throw: none of its dice has been used, and it hasn't earned another roll.
   bool CanRollAgain() const;
-  // For a player who comes back in the middle of their turn.
+  // Offers a reroll again to a player who comes back in the middle of their turn.
   void OfferRerollAgain();
-  // May come twice for one turn.
+  // Can be called twice for one turn.
   void TurnEnd();
   // Runs and stops the turn timer of a seat that the user doesn't play.
   void UpdateTurnView();
@@ -87,9 +87,9 @@ class LudoPlayer : public Seat, public IShownSeat {
   void PlayDiceThrowStep(const DiceThrowStep& step, float stepPlayTime, Callback<void()> playStepComplete);
   void PlayMoveTokenStep(const TokenMoveStep& step, float stepPlayTime, std::shared_ptr<GameFinishRule> gameFinishRule,
                          Callback<void()> playStepComplete);
-  // On the seat that loses the token. `instantNextStep`: the next step doesn't wait for the token's flight.
+  // Called on the seat that loses the token. `instantNextStep`: the next step doesn't wait for the token's flight.
   void PlayMoveCaptureStep(const TokenCaptureStep& step, float stepPlayTime, bool instantNextStep, Callback<void()> playStepComplete);
-  // On the seat that captures.
+  // Called on the seat that captures.
   void PlayerCaptured(int tokenId, LudoPlayer& targetLudoPlayer, int targetTokenId);
   void PlayTurnEndStep(const TurnEndStep& step, float stepPlayTime, Callback<void()> playStepComplete);
   // Moves a token to a place given by its number; time 0 puts it there at once. A token or place that doesn't exist counts as arrived.
@@ -99,7 +99,7 @@ class LudoPlayer : public Seat, public IShownSeat {
   // --- places and the end ---
   void CalculatePrizedPlaceRewards();
   void AddPlayerPrizedPlace();
-  // Shows once that the seat has finished; the user then leaves a match that goes on for others.
+  // Shows once that the seat has finished. If it is the user's, they then leave a match that goes on for the others.
   void CheckIfGameEnded(bool shouldTheGameBeEnded);
   void SetFinishedView(bool hasPrizedPlace, int place, Color placeColor);
   void SetLeftView();
@@ -109,7 +109,7 @@ class LudoPlayer : public Seat, public IShownSeat {
   void SetReadyForGreeting() { readyForGreeting = reactionController != nullptr; }
 
   // --- the board ---
-  // The seat's topmost token on a place; none when it has none there.
+  // The seat's topmost token on a place; null when it has none there.
   Token* GetPlayerLastTokenInTokenHolder(const TokenHolder& holder) const;
   Token* GetTokenById(int tokenId) const;
   void HighlightPlayerTokens();
@@ -148,9 +148,9 @@ class LudoPlayer : public Seat, public IShownSeat {
   Color PlayerColor() const;
   int TokensCount() const override { return static_cast<int>(Tokens.size()); }
   bool IsRerollEnabled() const;
-  // How the seat chats by itself; none when it doesn't.
+  // The personality with which the seat chats by itself; empty when it doesn't.
   std::optional<EBotPersonalityType> ReactionPersonality() const;
-  // To where the seat's winnings fly; none without a panel.
+  // Where the seat's rewards fly to; null without a panel.
   SceneObject* AvatarImageTransform() const;
   Animator* AvatarAnimator() const;
   SceneObject* LastDiceContainerTransform() const;
@@ -236,8 +236,8 @@ class LudoPlayer : public Seat, public IShownSeat {
   PlayingStepPtr BeginStep(Callback<void()> playStepComplete, bool isDiceThrow);
   bool IsPlaying(const PlayingStepPtr& step) const;
   void CompleteStep(const PlayingStepPtr& step);
-  // The motions that would have ended these steps are gone. Reports the end of the steps in the next frame, when the code that took the
-  // motions away is done.
+  // Ends steps whose motions were stopped, because these steps would never end otherwise. Their ends are reported in the next frame, when
+  // the code that stopped the motions is done.
   enum class Abandoned { DiceThrows, Moves, All };
   void AbandonSteps(Abandoned which);
   Routine CompleteSteps(std::vector<PlayingStepPtr> steps);

@@ -14,8 +14,8 @@
 #include "services/analytics/analytic_events.h"
 #include "services/sound/sound_manager.h"
 
-// How a seat plays published steps back. The next step may start inside the call that reports the end of one, so what follows that call can
-// find the match further on.
+// How a seat plays published steps. When a seat reports the end of a step, the next step may start before that call returns. So after the
+// call, the match may already be further on.
 
 namespace ludo {
 
@@ -72,10 +72,10 @@ void LudoPlayer::DiceThrown(const DiceThrowStep& step, const PlayingStepPtr& pla
 void LudoPlayer::PlayMoveTokenStep(const TokenMoveStep& step, float /*stepPlayTime*/, std::shared_ptr<GameFinishRule> gameFinishRule,
                                    Callback<void()> playStepComplete) {
   auto playing = BeginStep(std::move(playStepComplete), false);
-  // Steps come from other devices: one that names nothing on this board has no effect, but it is over.
+  // Steps come from other devices. One with a token or place that this board lacks does nothing, but its end must be reported.
   if (!GetTokenById(step.TokenId) || !board->GetTokenHolderById(step.ResultPositionId, step.ResultTileType, hostProvider.GetHostIndex()))
     return CompleteStep(playing);
-  // The room counts it as home already.
+  // The room already counts this token as home.
   if (step.ResultTileType == ETokenHolderType::Home && gameFinishRule)
     GetTokenById(step.TokenId)->Effects().isLastFlight = gameFinishRule->CheckPlayerFinished(*this);
   MoveTokenToPosition(step.TokenId, step.ResultPositionId, step.ResultTileType, step.MoveType, board->BoardSettings()->tokenTileMoveTime,

@@ -60,7 +60,7 @@ void LudoPlayer::CatchUpWithTurn(const TurnHolderPlayerData& turnHolder) {
 
 bool LudoPlayer::CanRollAgain() const {
   const auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
-  // Sixes have earned another roll already.
+  // A six has already earned another roll, so it can't be repeated. Only the third six in a row can, because it costs the dice.
   return turnHolder && turnHolder->IsLastThrowUnspent() && (turnHolder->SixDiceCount == 0 || CheckDicePenalty());
 }
 
@@ -69,7 +69,7 @@ void LudoPlayer::OfferRerollAgain() {
 }
 
 void LudoPlayer::TurnEnd() {
-  // What was offered to the user belongs to the turn, and a roll that is still shown goes with the dice.
+  // Ends what was offered to the user, and a roll that is still shown, because the dice disappear with the turn.
   moveRequest++;
   EndDecision();
   AbandonSteps(Abandoned::DiceThrows);
@@ -134,20 +134,22 @@ void LudoPlayer::OnRerollDiceClick() {
   HumanController* human = Human();
   const int price = GetRerollPrice();
   if (!human || isBuyingReroll || !IsTurnHolder() || price <= 0 || DataManager::Instance()->Profile().gems < price) return;
-  // The turn stands still until the room has agreed. On a dead line it never does, and the return to the room offers the move again.
+  // The turn waits until the room has accepted the reroll. If the connection is broken, that never happens; the move is offered again when
+  // the device returns to the room.
   isBuyingReroll = true;
   human->ResetActiveActions();
   BuyReroll(price).RunWithoutAwait();
 }
 
 Task<> LudoPlayer::BuyReroll(int price) {
-  // The room's price alone is no reason to pay: everybody there can write it. So the player's word reaches the disk before the room hears.
+  // Every device can write the price in the room, so that price alone must never make the player pay. First store on this device which
+  // price the player has tapped.
   NoteRerolls(price, GameData::Match().paidGems);
   Task<> saving = CacheService::Saved();
   co_await saving;
   if (!isBuyingReroll) co_return;
   isBuyingReroll = false;
-  // The device that has played for the player while they were away may just have used a die.
+  // The device that played for the player while they were away may just have used a die.
   if (!Human() || !IsTurnHolder() || !CanRollAgain()) {
     NoteRerolls(0, GameData::Match().paidGems);
     co_return;
@@ -173,7 +175,7 @@ void LudoPlayer::PayReroll() {
 }
 
 void LudoPlayer::ReturnGemsOfLostRerolls() {
-  // Each doubles the price, so those that the table has were paid with as many gems as it has risen by.
+  // Each reroll doubles the price. So what was paid for the rerolls in the table is the present price minus the first one.
   const int price = GetRerollPrice(), paid = GameData::Match().paidGems, lost = paid - (price - Util::RerollPrice);
   if (price <= 0 || lost <= 0) return;
   NoteRerolls(0, paid - lost);

@@ -21,7 +21,7 @@ class TokenMovementController {
   // `captureEnd` is called when a strike is over.
   TokenMovementController(IPlayerInfoProvider& player, Callback<void()> captureEnd) : player(player), captureEnd(std::move(captureEnd)) {}
 
-  // Moves a token over these places, the destination last, with so many seconds for each; 0 puts it there at once. Calls back once it
+  // Moves a token over these places, the destination last, with `moveTime` seconds for each; 0 puts it there at once. Calls back once it
   // stands there. The list must not be empty.
   void StartMovingProcess(Token& token, std::vector<Ref<TokenHolder>> tilesToMove, ETokenMoveType moveType, ETokenHolderType resultTileType,
                           float moveTime, Callback<void()> onComplete);

@@ -13,7 +13,7 @@
 namespace ludo {
 
 void ChatBottomBar::OnCreate() {
-  // A copy, because each handler puts another in its own place.
+  // Takes a copy of the handler, because the handler replaces itself by another one while it runs.
   auto report = [](Callback<void()> handler) { handler(); };
   emojiButton->onClick.Add({this, [this, report] { report(onEmojiButtonClicked); }});
   chatButton->onClick.Add({this, [this, report] { report(onChatButtonClicked); }});
@@ -21,7 +21,7 @@ void ChatBottomBar::OnCreate() {
   chatInputInactive->onClick.Add({this, &ChatBottomBar::OpenInput});
   messageInput->onValueChanged.Add({this, &ChatBottomBar::OnTextChanged});
   messageInput->onEndEdit.Add({this, &ChatBottomBar::OnEndEdit});
-  // Emojis come from the picker.
+  // The player can't type emojis, but chooses them in the picker.
   messageInput->accepts = [](char32_t character) { return character <= 0xFFFF && !IsMarkOrSymbol(character); };
   InitEmojiButton(true, nullptr);
   InitChatButton(true, nullptr);
@@ -108,7 +108,7 @@ bool ChatBottomBar::IsPressedInWritingArea() const {
   return false;
 }
 
-// Sends on the press, because the keyboard's going moves the button away from under the finger.
+// Sends as soon as the finger touches the button. The keyboard then closes and moves the button away, so a click would miss it.
 void ChatBottomBar::OnPress() {
   if (!IsPressedInWritingArea()) {
     LeaveInput();
@@ -122,7 +122,7 @@ void ChatBottomBar::OnPress() {
 
 void ChatBottomBar::OnEndEdit(const std::string&) {
   if (isFocused && sendButtonIsActive && Input::WasPressed(Key::Enter)) Send();
-  // The field takes every press beside its text for the end; within the writing area `OnPress` decides.
+  // The field ends editing on every press beside its text. Inside the writing area, `OnPress` decides instead.
   if (!IsPressedInWritingArea()) LeaveInput();
 }
 

@@ -10,23 +10,23 @@ namespace ludo {
 class Camera;
 
 // The bar under the board: a line to type in, between the buttons for the emoji picker and for the chat dialog. It holds no messages and
-// sends nothing; it tells the chat manager of taps, of the focus and of what is to be sent. While the user types, the line takes the
-// whole bar and nothing else on the screen takes taps.
+// sends nothing itself: it tells the chat manager about taps, the focus and texts to send. While the player types, the line takes the whole
+// bar and nothing else on the screen takes taps.
 class ChatBottomBar : public Component {
  public:
-  // How much of its parent's lower end it takes.
+  // Its height at the lower edge of its parent.
   static constexpr float Height = 104;
 
   // `area` is the part of the screen that the banner leaves. The bar rises in it above the keyboard.
   static ChatBottomBar& Build(SceneObject& area, Camera& camera);
 
-  // Leaves the bar empty and uninteractable. `focusChanged` hears only of the gain.
+  // Leaves the bar empty and unusable for now. `focusChanged` is called only when the line gets the focus, not when it loses it.
   void Init(int characterLimit, int notificationsLimit, Callback<void()> backFromInput, Callback<void(bool)> focusChanged,
             Callback<void(const std::string&)> sendMessageClicked);
   // A button that is not in its normal state shows a cross.
   void InitEmojiButton(bool normalState, Callback<void()> emojiButtonClicked);
   void InitChatButton(bool normalState, Callback<void()> chatButtonClicked);
-  // Keeps the line open for a user who has left the chat dialog to type.
+  // Keeps the line open when the player has left the chat dialog in order to type.
   void InitChatInput();
   void ChangeVisibility(bool isActive);
   void MakeInteractable() { SetInteractable(true); }

@@ -28,7 +28,7 @@ TwoFacedButton BuildTwoFacedButton(SceneObject& row, std::string name, Tone tone
   return {button, *object.Find("Backing")->Get<Image>(), *object.Find("Glyph"), close};
 }
 
-// Reaches far beyond its parent, which may have been moved or shrunk.
+// The sheet reaches far beyond its parent, because the parent may have been moved or shrunk.
 SceneObject& BuildSheet(SceneObject& parent, std::string name, Color color, const Edges& margins) {
   SceneObject& sheet = theme::Box(parent, std::move(name));
   sheet.Rect().Stretch(margins);

@@ -123,7 +123,8 @@ void ChatDialog::ForgetOldestMessage() {
 bool ChatDialog::IsAtEnd() const { return scrollRect->VerticalPosition() <= verticalScrollBorderDetectionRange; }
 
 void ChatDialog::ScrollToEnd() {
-  // At once too: the next message may come in this very frame, and must find the history at its end.
+  // Scrolls at once, and once more after the layout. The next message may come in this very frame, and the dialog follows it only if the
+  // history is at its end.
   scrollRect->SetVerticalPosition(0);
   SceneCoroutineRunner::Instance()->StartRoutine(ScrollToEndOnceLaidOut());
 }

@@ -35,7 +35,7 @@ class PlayerChatPanel : public Component {
 // is new. It stands over the chat bar, which stays usable.
 class ChatDialog : public ADialog {
  public:
-  // Older ones are forgotten, or a peer who floods the chat would bring the others' game to a halt.
+  // Older messages are removed. Otherwise a player who floods the chat could freeze the other players' games.
   static constexpr size_t MaxMessages = 200;
 
   struct ChatDialogParameters : ADialogParameters {
@@ -45,7 +45,7 @@ class ChatDialog : public ADialog {
   };
   static ChatDialogParameters ConstructParameters(std::vector<IShownSeat*> players, std::vector<NetworkChatMessage> messages,
                                                   Callback<void()> onPlayerMute, Callback<void()> onPlayerUnmute);
-  // In the same area as the bar.
+  // Takes the same area as the bar.
   static ChatDialog& Build(SceneObject& area);
 
   // Follows the new messages, unless the user is reading further up.

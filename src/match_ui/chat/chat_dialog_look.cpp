@@ -16,7 +16,7 @@ SceneObject& BuildMuteMark(SceneObject& avatar, std::string name, std::string_vi
   return mark;
 }
 
-// It reaches beyond the area, under the banner and the notch.
+// The cover reaches beyond the area, under the banner and the notch.
 SceneObject& BuildChatCover(SceneObject& parent, std::string name) {
   return theme::Box(parent, std::move(name)).Rect().Stretch({-1000, -1000, -1000, -1000}).Object();
 }

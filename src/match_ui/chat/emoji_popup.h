@@ -68,7 +68,7 @@ class EmojiPopUp : public APopup {
   void Show(Callback<void()> onHide) override;
 
  private:
-  // So that one sees when one's turn comes, and how much time is left.
+  // Leaves the player's own panel visible, which shows when their turn comes and how much time is left.
   void StandAboveOwnSeat();
   void OnEmojiSelect(const UserCollectionItemData& data);
   void OnLockedEmojiSelect(const UserCollectionItemData&) {}

@@ -115,7 +115,7 @@ void PlayerMessageBubblePopup::ResetBubble() {
   messageContainerRect->Rect().SetAnchors({0, 0}, {0, 0});
 }
 
-// The bubbles turn about the tips of their tails; what stands on them turns back.
+// Mirrors the bubbles around the tips of their tails. Their contents are mirrored back, so that they stay readable.
 void PlayerMessageBubblePopup::Mirror(Vec2 way, std::initializer_list<SceneObject*> contents) {
   for (const auto& bubble : {messageBubbleRect, emojiBubbleRect}) {
     bubble->SetLocalScale(bubble->LocalScale() * way);

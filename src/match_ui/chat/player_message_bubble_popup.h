@@ -9,8 +9,8 @@ namespace ludo {
 
 enum class ChatMessageType;
 
-// The speech bubble beside a player panel, with a text or an emoji. Each panel has its own, which turns itself once into the panel's
-// corner. It hides itself after its time; a new message begins that time anew.
+// The speech bubble beside a player panel, with a text or an emoji. Each panel has its own bubble, which is mirrored once to suit the
+// panel's corner. It hides itself after its time; a new message begins that time anew.
 class PlayerMessageBubblePopup : public APopup {
  public:
   struct MessageBubbleParameters : APopupParameters {
@@ -48,7 +48,8 @@ class PlayerMessageBubblePopup : public APopup {
   void ShowQuickText();
   void StartShowTimer();
   Routine HideAfterTime(float seconds);
-  // Nothing can be shown for a message that the configuration lacks, and any peer can send one: only a seat's first is reported.
+  // Reports a message that can't be shown because the configuration doesn't contain it. Any device can send such messages, so only the
+  // first one of each seat is reported.
   void ReportMissing(const std::string& text);
 
   MessageBubbleParameters given;

@@ -11,8 +11,8 @@ struct Bubble {
   SceneObject &upArrow, &downArrow;
 };
 
-// Hangs on the point that its tail shows, which lies near its lower left corner. The tails belong to the picture, so that they stay upright
-// when the bubble is turned over.
+// The bubble's tail, near its lower left corner, points at the middle of its parent. The tails are children of the picture, which is
+// mirrored back when the bubble is flipped, so they keep their directions.
 Bubble BuildBubble(SceneObject& parent, std::string name, Vec2 size) {
   constexpr float tail = 62, gap = 34;
   SceneObject& rect = theme::Box(parent, std::move(name), size);

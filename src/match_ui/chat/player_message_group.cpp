@@ -70,7 +70,7 @@ void PlayerMessageGroup::InitPlayer(IShownSeat& player, bool isFlipped) {
 }
 
 void PlayerMessageGroup::AddNewMessage(const NetworkChatMessage& message) {
-  // The seat's name: the sender chooses the one in the message.
+  // Shows the seat's name, because the sender can put any name into the message.
   if (chatMessageItems.empty())
     AddLine().ShowPlayerName(authorName, playerColor, flipped);
   else

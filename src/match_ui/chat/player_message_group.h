@@ -53,7 +53,7 @@ class PlayerMessageGroup : public Component {
   void AddNewMessage(const NetworkChatMessage& message);
   void RemoveOldestMessage();
   bool HasMessages() const { return chatMessageItems.size() > 1; }
-  // Stays when the seat is cleared or taken by another.
+  // Doesn't change when the seat is cleared or another player takes it.
   const std::string& AuthorId() const { return authorId; }
 
  private:

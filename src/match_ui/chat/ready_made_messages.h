@@ -6,11 +6,12 @@
 
 namespace ludo {
 
-// Quick texts and emojis travel as their ids. Both give none for an id that the configuration lacks, which any peer can send.
+// Quick texts and emojis are sent as ids. Both functions return null for an id that the configuration lacks; any device can send one.
 std::shared_ptr<ChatQuickTextData> FindQuickText(std::string_view key);
 std::shared_ptr<CollectionItemData> FindEmoji(std::string_view id);
 
-// Whether the message is one of them. All others are their sender's own words, whatever type they claim.
+// Whether the message is a quick text or an emoji of the configuration. Any other message is text that its sender wrote, whatever type it
+// claims to have.
 bool IsReadyMade(const NetworkChatMessage& message);
 
 }  // namespace ludo

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float groundOffset = -84;  // from the middle of a die, as its figure is drawn
 
-// From its beginning, even if the last one still shows.
+// Starts the effect from its beginning, even if it still runs.
 void Show(SceneObject& effect) {
   effect.SetActive(false);
   effect.SetActive(true);

@@ -6,7 +6,7 @@
 namespace ludo {
 
 // What the dice of the player panels look like.
-enum class DiceStripKind { Rolled, Watched };  // by the player; by others
+enum class DiceStripKind { Rolled, Watched };  // the player's own dice; those of the others
 
 PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind);
 DiceItem& BuildDie(SceneObject& parent, float size);

@@ -12,7 +12,7 @@
 namespace ludo {
 
 // The dice of a player panel. A panel has two of these: the one that the user taps to roll, and the one that shows what the others roll.
-// The end of a roll is what lets the match go on, so the dice also roll without a screen.
+// The match goes on only when a roll ends, so the dice also roll without a screen.
 class PlayerDiceContainer : public Component {
  public:
   static constexpr float DiceContainerSizeBorderCoef = 0.2F;  // margin on each side, in widths of a die
@@ -43,15 +43,15 @@ class PlayerDiceContainer : public Component {
   // Shows the strip with the faces of the last roll, or with blank ones when that was of another number of dice.
   void Show(const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice, bool isOwner);
   void Hide();
-  // Invites to roll, and no longer.
+  // Invites the player to roll, and ends the invitation.
   void EnableClick();
   void DisableClick();
-  // Whether the finger has just come down where the user's die lies or will lie, which doesn't take taps yet.
+  // Whether the player has just pressed the place of their die, although it can't be rolled yet.
   bool IsTappedEarly() const;
-  // The answer to such a tap.
+  // Lets the dice bounce, as the answer to such a tap.
   void Nod();
-  // Rolls to these values and calls back once all dice lie still. A new roll, or showing the strip again, drops this one, which then never
-  // calls back: the match would stand still.
+  // Rolls to these values and calls back once all dice lie still. A new roll, or showing the strip again, drops this callback, and then the
+  // match would stand still.
   void AnimateDice(const std::vector<int>& values, DiceType type, float animateTime, bool isOwner, Callback<void()> onComplete);
   void ResetDiceAnim();
   void StopAnimating();
@@ -63,7 +63,7 @@ class PlayerDiceContainer : public Component {
   void DiceHintBounceStart();
   void DiceHintBounceEnd();
 
-  // The last die; none before they are made.
+  // The last die; null before the dice are made.
   SceneObject* GetLastDiceTransform() const;
   DiceItem* GetDiceById(int id) const;
   // The tray of the dice, in its parent's space.

@@ -65,7 +65,7 @@ void ChestRewardOpenDialog::Show(Callback<void()> onHideCallback) {
   AnalyticsService::SendEvent(given.Source + "_" + std::string(AnalyticEvents::RewardView), {});
 }
 
-// An opening before this one may have left anything behind, a running one included.
+// The last opening may have stopped at any point, or may still be running.
 void ChestRewardOpenDialog::Reset() {
   StopAllRoutines();
   Util::RemoveObjectsAndClearList(baseRewardItems);
@@ -104,7 +104,7 @@ void ChestRewardOpenDialog::LayRewardsOut() {
   DataList<RewardData> collectibles;
   for (const auto& reward : given.RewardData) {
     if (reward->rewardType == RewardType::Collection) {
-      // What the configuration lacks has no picture.
+      // An item that the configuration lacks has no picture.
       if (reward->collectionItem) collectibles.push_back(reward);
       continue;
     }
@@ -188,7 +188,7 @@ void ChestRewardOpenDialog::ShowButtons() {
   if (offersPlayAgain) playAgainPrice->SetText(PlayAgainOffer::PriceText());
   ctaContinueButton->Object().SetActive(!offersPlayAgain);
   buttonsConatiner->SetActive(offersPlayAgain);
-  // While a bonus waits, nothing else beckons.
+  // While a bonus card waits, the other buttons don't shine.
   const bool beckons = !given.ShowAdReward;
   continueButtonGlare->SetActive(beckons);
   playAgainButtonGlare->SetActive(beckons);

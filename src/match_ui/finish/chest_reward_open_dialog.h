@@ -79,12 +79,12 @@ class ChestRewardOpenDialog : public ADialog {
   Ref<Dusk> dusk;
   Ref<SceneObject> background;
   Ref<Image> backgroundImage;
-  std::shared_ptr<GameRewardData> gameRewardData;  // for a run that has none
+  std::shared_ptr<GameRewardData> gameRewardData;  // used if the app has no such record yet
   Template<PostMatchCardWithItem> rewardItemTemplate;
   Ref<SceneObject> rewardRows, baseRewardsGrid, claimedRewardsGrid, collectionRewardsGrid;
   Ref<PostMatchChest> chestAnimationContainer;
   Ref<Label> userActionText, titleText, chestRewardsCount;
-  AnimationCurve chestRewardTransitionCurve;     // how much of the way that is left a card flies in a frame
+  AnimationCurve chestRewardTransitionCurve;     // which part of the remaining way a card flies in one frame
   Ref<SceneObject> chestObject;                  // where the cards come from
   Ref<SceneObject> buttonBar, buttonsConatiner;  // where all buttons stand; Continue and Play again
   Ref<Button> continueButton, ctaContinueButton, playAgainButton;

@@ -38,7 +38,7 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
   title.Object().Rect().Place({0.5F, 0.5F}, {960, 130}, {0, 660});
   title.Object().Add<CanvasGroup>().takesTaps = false;
   theme::Animate(title.Object(), "result/received");
-  // It comes with the title, behind the cards.
+  // The light behind the cards appears together with the title.
   SceneObject& light = theme::Box(title.Object(), "Light");
   light.Rect().SetAnchoredPosition({0, -700});
   lights::Glow(light, Color::Hex(0xB07CFF).WithAlpha(0.7F), {1300, 1300});

@@ -25,7 +25,7 @@ EndButtons EndButtons::Build(SceneObject& area) {
   Button& single = AddButton(bar, "ContinueCTA", Tone::Gold, "continue", size);
   atTheFoot(single);
   single.Object().Add<PopIn>();
-  // The way on is where it always is. What costs coins lies above, where no habit leads a finger.
+  // Continue is always at the same place. Play again costs coins, so it lies above, where players don't tap out of habit.
   SceneObject& pair = theme::Fill(bar, "Pair");
   pair.Add<PopIn>();
   Button& goOn = AddButton(pair, "Continue", Tone::Blue, "continue", size);

@@ -6,13 +6,13 @@ namespace ludo {
 
 // The buttons at the lower edge of the screens after a match: one to go on, or the same with an offer to play again above it.
 struct EndButtons {
-  SceneObject& bar;  // as high as both of a pair
+  SceneObject& bar;  // high enough for both buttons of the pair
   Button& single;
   SceneObject& pair;
   Button &goOn, &playAgain;
   Label& price;
 
-  // They stand at the foot of `area`, which the scene keeps clear of the banner by its name, "ButtonArea".
+  // They stand at the lower edge of `area`. It must be named "ButtonArea", so that the scene keeps it clear of the banner.
   static EndButtons Build(SceneObject& area);
 };
 

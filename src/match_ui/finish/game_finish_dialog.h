@@ -28,8 +28,8 @@ class GameFinishDialog : public ADialog {
     bool TutorialMatch = false;
     Callback<void()> OnPlayAgainHandler;
   };
-  // `playerPlaces` are the seats with a place, the first in front, `notFinishedPlayers` the others. A list of seats of a class of their own
-  // is handed over as `{seats.begin(), seats.end()}`.
+  // `playerPlaces` are the seats with a place, the first in front, `notFinishedPlayers` the others. Pass a list of seats of a derived class
+  // as `{seats.begin(), seats.end()}`.
   static GameFinishDialogParameters ConstructParameters(bool userHasRewardedPlace, IPlayerStateProvider* ludoPlayerStateProvider,
                                                         IGameInfoProvider* gameInfoProvider, Seats playerPlaces, Seats notFinishedPlayers,
                                                         bool tutorialMatch, Callback<void()> onContinueHandler,
@@ -39,10 +39,10 @@ class GameFinishDialog : public ADialog {
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   void Show(Callback<void()> onHide) override;
-  // The ambience of a victory goes with it, however the match is left.
+  // Ends the ambient sound of a victory, however the player leaves the match.
   void OnDestroy() override;
 
-  // The seats in the order of their ranks. Those without a place fill the gaps and the end.
+  // The seats in the order of their ranks. Seats without a place fill the gaps and the end.
   static Seats Ranking(const Seats& placed, const Seats& notFinished);
 
  private:
@@ -50,7 +50,7 @@ class GameFinishDialog : public ADialog {
     Template<GameFinishPlayerItem> gameFinishPLayerItemTemplate, gameFinishPLayerItemTutorialTemplate;
     // Lays the seats out, the last one made in front.
     Ref<SceneObject> gameFinishPlayerItemGridTransform;
-    float scaleOfOthers = 1;  // beside the first
+    float scaleOfOthers = 1;  // size of the other seats, compared with the first
   };
 
   void BuildHeader(SceneObject& stage);

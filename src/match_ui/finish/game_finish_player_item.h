@@ -17,7 +17,7 @@ class GameFinishPlayerItem : public Component {
  public:
   // Where its parts lie.
   struct Form {
-    // Something round: its middle, from the middle of the item, and how much larger than in a row it is.
+    // Where a round part lies: its middle, counted from the middle of the item, and its size, compared with that in a row.
     struct Spot {
       Vec2 at;
       float scale = 1;
@@ -31,7 +31,7 @@ class GameFinishPlayerItem : public Component {
   static const Form Row, Card;
 
   static GameFinishPlayerItem& Build(SceneObject& parent, const Form& form);
-  // An opponent in the tutorial match, whose picture is already final.
+  // An opponent in the tutorial match, whose picture is always the same.
   static GameFinishPlayerItem& BuildTutorial(SceneObject& parent, const Form& form);
 
   // Lets the seat enter: its states are "Enter1" for the first rank, and so on.

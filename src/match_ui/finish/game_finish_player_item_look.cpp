@@ -45,7 +45,7 @@ std::pair<SceneObject&, Label&> AddIndicator(SceneObject& parent, const std::str
   return {indicator, number};
 }
 
-// They come from all over the card.
+// Particles that come from the whole card.
 SceneObject& AddParticles(SceneObject& card, std::string_view name, const Form& form) {
   SceneObject& effect = BuildEffect(card, name);
   for (ParticleSystem* system : effect.GetAllInChildren<ParticleSystem>())
@@ -109,7 +109,7 @@ GameFinishPlayerItem& GameFinishPlayerItem::Build(SceneObject& parent, const For
     Put(light, form.crown);
     item.crownContainer = crown;
 
-    // Where the place would stand, for those who have none.
+    // Marks the spot of the place for seats without one.
     Image& noPlace = theme::Picture(card, "NoPlace", "fx/dot_tint", {84, 84});
     noPlace.color = Color::Hex(0xE2E0E2);
     Put(noPlace, form.place);

@@ -146,8 +146,8 @@ void PostMatchCardWithItem::OnAdRewardTap() {
   if (!isAdRequested) ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoAdsAvailable);
 }
 
-// After a long break the game begins anew under the video. A reward that is given before the player is loaded would go to a stand-in, and
-// be lost.
+// After a long break the app restarts while the video still runs. A reward that is given before the player's record is loaded again would
+// be lost, so this waits.
 Routine PostMatchCardWithItem::GiveBonus(std::shared_ptr<RewardData> reward, Ref<PostMatchCardWithItem> card) {
   while (!DataManager::Instance()->IsLoadingSceneCompleted) co_yield NextFrame();
   DataManager& data = *DataManager::Instance();

@@ -21,7 +21,8 @@ class PostMatchCardWithItem : public Component {
 
   static PostMatchCardWithItem& Build(SceneObject& parent);
 
-  // Hidden until the card flies out, which begins its show animation. Flies itself, so that the grid keeps the card's place.
+  // Hidden until the card flies out, which starts its show animation. Only this container flies, so the card itself keeps its place in the
+  // grid.
   Ref<SceneObject> container;
   Ref<Label> RewardCount;
   Ref<Image> background, shardImage, rewardImage, CollectionRewardImage, ShardRewardImage, cardFullGlareAlpha, cardFullGlareAdd;
@@ -47,14 +48,14 @@ class PostMatchCardWithItem : public Component {
   void InitAdCard(const std::shared_ptr<RewardData>& data, ChestRewardOpenDialog& parentDialog);
   void AddRewardCount(int count) { UpdateRewardCount(rewardValue += count); }
   void UpdateRewardCount(int newCount);
-  // Swells the card and, after so many seconds, shows its last effects.
+  // Swells the card and, `time` seconds later, shows its last effects.
   void PlayCardSummaryExplosionOnEffect(float time);
 
  private:
   void InitCollectionItem(const CollectionItemData& item);
   void CardPresentExplosionOn();
   void CardSummaryExplosionOn();
-  // Shows what belongs to the rarity of a collectible; the frame of light follows after so many seconds.
+  // Shows what belongs to the rarity of a collectible; the frame of light follows `perimeterDelay` seconds later.
   void ShowRarityEffects(double perimeterDelay);
   bool HasGoldenItem() const;
   void ShowLater(double seconds, const Ref<SceneObject>& effect);
@@ -67,8 +68,8 @@ class PostMatchCardWithItem : public Component {
 
   int rewardValue = 0;
   bool isAdCard = false, isNewItem = false;
-  bool isAdRequested = false;  // until the video is dismissed without a reward; after the reward for good
-  std::shared_ptr<bool> isGranted = std::make_shared<bool>(false);  // also known to the running video
+  bool isAdRequested = false;                                       // while the video runs, and for good after its reward
+  std::shared_ptr<bool> isGranted = std::make_shared<bool>(false);  // shared with the running video
   Ref<ChestRewardOpenDialog> chestRewardOpenDialog;
 };
 

@@ -27,7 +27,7 @@ class PostMatchChest : public Component {
   void OnCreate() override;
   // Lets a chest in the look of a stake (empty: the look it has) drop in and open. Tells when it has opened and when it has gone.
   void InitChestOpening(const std::string& feeMultiplierId, Callback<void()> onChestOpen, Callback<void()> onChestHide);
-  // Lets counter card and chest vanish after their delays. Each call does so, and so reports that the chest has gone.
+  // Lets counter card and chest vanish after their delays. Each call reports once more that the chest has gone.
   void HideChest();
   // Plays the animation of one of the states above; other names play nothing.
   void SetCharacterState(std::string_view state);
@@ -46,7 +46,7 @@ class PostMatchChest : public Component {
   const SkeletonEvent *chestLandEvent = nullptr, *chestOpenEvent = nullptr;
   Callback<void()> onChestOpenningComplete, onChestHide;
   std::string currentState, currentAnimation;
-  int sequence = 0;  // steps that an earlier one has left pending do nothing
+  int sequence = 0;  // number of the present sequence; delayed steps of earlier ones do nothing
 };
 
 }  // namespace ludo

@@ -10,7 +10,7 @@ BoardBubbleHintPopUp& BoardBubbleHintPopUp::Build(SceneObject& parent) {
   // Stands on the point that it is about and grows out of it.
   SceneObject& panel = theme::Box(container, "Panel", {138, 170});
   panel.Rect().SetPivot({0.5F, 0});
-  panel.Rect().SetAnchoredPosition({0, 40});  // a token that may move bobs
+  panel.Rect().SetAnchoredPosition({0, 40});  // above a token that may move, because that bobs up and down
   panel.SetLocalScale(0);
   Image& bubble = theme::Picture(panel, "Bubble", "ui/speech");
   bubble.Object().Rect().Stretch({0, 0, 0, 26});

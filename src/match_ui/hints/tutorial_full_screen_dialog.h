@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// A message of the tutorial with one button. What the button does, closing included, is its opener's business.
+// A message of the tutorial with one button. The code that opens the dialog decides what the button does, and also closes the dialog.
 class TutorialFullScreenDialog : public ADialog {
  public:
   struct TutorialFullScreenDialogParameters : ADialogParameters {

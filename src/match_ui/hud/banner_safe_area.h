@@ -9,7 +9,7 @@ namespace ludo {
 class BannerSafeArea : public Component {
  public:
   Ref<SceneObject> bannerBackgroundTransform, safeAreaTransform;
-  // Fitted the same way: for what must lie at another depth.
+  // Further rectangles that are fitted the same way, for widgets that must lie at another depth.
   std::vector<Ref<SceneObject>> furtherAreas;
 
   // Adds one to `safeArea`, with a backdrop beside it.

@@ -138,12 +138,12 @@ void GameViewController::ExitButtonHighlight() { exitBtnHighlighter->Highlight({
 void GameViewController::ExitButtonHighlightReset() { exitBtnHighlighter->Reset(); }
 
 void GameViewController::SetActiveTopBarButtons(bool active) {
-  // Friends may never come.
+  // The player must be able to leave a friends' room, because the friends may never come.
   const bool isWithFriends = GameData::GameStartData() && GameData::GameStartData()->gameType == EGameType::MultiplayerWithFriends;
   const bool mayLeave = isWithFriends || DataManager::Instance()->configData->IsSkipTutorial || !TutorialManager::IsFirstTrainingMatch();
   exitBtn->Object().SetActive(active && mayLeave);
   dimond->SetActive(active);
-  goalPanelContainer->SetActive(active);  // the keyboard pushes the board, and it with it, below the game mode
+  goalPanelContainer->SetActive(active);  // the keyboard would push it up, behind the game mode
 }
 
 void GameViewController::UserFinished(Vec2 yardMiddle, Vec2 yardSize) { DisableYard(yardMiddle, yardSize); }

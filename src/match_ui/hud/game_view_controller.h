@@ -61,7 +61,7 @@ class GameViewController : public AController<GameViewController> {
   void SetEnableInfoButton(bool enable) { gameInfoButton->SetInteractable(enable); }
   // The point of the screen at which the popup with the rules points.
   Vec2 GetInfoButtonPostion() const;
-  // Shows the goal above the board; none hides it.
+  // Shows the goal above the board; null hides it.
   void UpdateGoalsConatiner(float worldBoardSize, const std::shared_ptr<GameModeGoalData>& goalData);
   // Whether a tap now may be meant for the board.
   bool AllowWorldTouches() const;
@@ -69,7 +69,7 @@ class GameViewController : public AController<GameViewController> {
   void ExitButtonHighlightReset();
   // Shows or hides the exit button and the gems. Until the first match is over, there is no way out.
   void SetActiveTopBarButtons(bool active);
-  // The user has finished; veils the yard, which lies there in the world.
+  // Lays a veil over the yard of the player, who has finished. Its place is in world units.
   void UserFinished(Vec2 yardMiddle, Vec2 yardSize);
   void SetRubberBandingLog(int roundNumber, int maxRoundNumber);
 

@@ -63,8 +63,8 @@ void BuildTopBar(SceneObject& canvas, GameViewController& display) {
   display.rubberBandingRoundContainer = round;
 }
 
-// Stands between the names of the upper seats, whose dice fly behind it; dark, as white bubbles are what people say. The place that
-// is moved with the board is the board's upper edge.
+// The goal stands between the names of the upper seats, in front of their flying dice. It is dark, because white bubbles are chat messages.
+// `Goals` is the point that moves with the upper edge of the board.
 void BuildGoals(SceneObject& parent, GameViewController& display) {
   using namespace theme;
   constexpr Vec2 size{440, 98};

@@ -10,12 +10,13 @@ namespace ludo {
 // middle of the world stays in the middle of what is left. The parent is as large as the screen.
 class KeyboardSafeArea : public Component {
  public:
-  // Raised with true when the keyboard takes height and with false when it gives it back; also with false in the first frame.
+  // Raised with true when the keyboard appears or changes its height, and with false when it closes. Also raised with false in the first
+  // frame.
   static Event<bool>& OnScreenVisibleHeightChange();
 
   Ref<Camera> mainCamera;
   Ref<InputField> inputField;
-  // In screen pixels. The lower one counts while the keyboard is lower than it.
+  // In screen pixels. `bottomOffset` counts only while the keyboard is lower than that.
   float leftOffset = 0, rightOffset = 0, topOffset = 0, bottomOffset = 0;
 
   void OnStart() override;

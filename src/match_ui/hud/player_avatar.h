@@ -21,12 +21,12 @@ class PlayerAvatar : public Component {
   // Binds it to its seat and shows the seat's picture.
   void InitPlayer(IPlayerInfoProvider& playerInfoProvider);
   void InitColor();
-  // Shows another picture. The picture that was asked for last stays, also when an earlier one arrives later.
+  // Shows another picture. If an earlier one arrives later, it is ignored.
   void InitPlayerAvatar(const std::string& url, bool isAvatarEmbedded);
   void SetAvatarFrame();
-  // Leaves a faint shape, so that those who have come stand out.
+  // Leaves only a faint shape, so that the players who have come stand out.
   void RemovePlayerAvatar();
-  // Shows so much (0..1) of the ring; none for 0 or less.
+  // Shows this part (0..1) of the ring; 0 or less hides it.
   void UpdateTimerValue(float fillAmount);
   void PlayerLeft();
   void SetAway(bool isAway) { awayIndicator->SetActive(isAway); }

@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// The roulette of faces that runs in a seat's frame as long as nobody has taken the seat.
+// The roulette of faces that runs in a seat's frame while the seat is free.
 class PlayerAvatarScroll : public Component {
  public:
   static constexpr float ScrollSpeedX = 0, TimeCoefficient = 1.5F;

@@ -23,11 +23,11 @@ class PlayerDiceReroll : public Component {
   Event<> onReroll;
 
   Ref<Button> diceRerollButton;
-  Ref<SceneObject> diceRerollBg;  // what takes its taps; tutorial scripts know it by the key
+  Ref<SceneObject> diceRerollBg;  // takes the button's taps; tutorial scripts find it by `tutorialKey`
   std::string tutorialKey;
   Ref<SceneObject> diceRerollDisabledContainer;               // shown when the gems don't suffice
   Ref<Image> diceRerollTimer;                                 // filled as a ring
-  Ref<Label> diceRerollPrice, openRerollPrice;                // before the offer, and on it
+  Ref<Label> diceRerollPrice, openRerollPrice;                // closed, open
   Ref<SceneObject> diceRerollPriceContainer, diceRerollText;  // closed, open
   Ref<SceneObject> rerollIcon, rerollIconActive;              // closed, open
   Ref<SceneObject> rerollBackIdleFX;                          // the glow after three sixes; optional
@@ -39,7 +39,7 @@ class PlayerDiceReroll : public Component {
   void Hide();
   void UpdateRerollPrice();
   void UpdateRerollState();
-  // Opens the offer. The callback for the end of the offer before is dropped.
+  // Opens the offer, and drops the listeners for the end of an earlier one.
   void ActivateReroll();
   // Closes it without calling back.
   void StopWaitingReroll();

@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// The panel of a seat in every match: the base with a real face on it.
+// The panel of a seat in every match: the base with the player's picture on it.
 class PlayerPanel : public PlayerPanelBase {
  public:
   // Builds one, with its look.

@@ -19,7 +19,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   using DiceResults = std::vector<std::shared_ptr<DiceResultData>>;
   static constexpr const char *AvatarScaleUpTrigger = "AvatarScaleUp", *AvatarScaleDownTrigger = "AvatarScaleDown";
   static constexpr float RubberBandingLogContainerVerticalFlipOffset = 90;
-  static constexpr float EarlyRollTime = 1;  // seconds for which a tap on the die waits for it to be offered
+  static constexpr float EarlyRollTime = 1;  // seconds for which an early tap on the die counts
 
   Event<> onRollDice, onRerollDice, onPlayerTakeOver, onAvatarClick;
 
@@ -46,7 +46,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   Ref<SceneObject> defaultPlaceIndicator;               // for any further one
   std::vector<Ref<Label>> playerPlaceTexts;
   Ref<Label> defaultPlaceText;
-  Ref<Animator> avatarAnimator, avatarBounceAnimator;  // two, so that a bounce leaves the light of the turn alone
+  Ref<Animator> avatarAnimator, avatarBounceAnimator;  // two, so that a bounce doesn't disturb the light of the turn
   std::vector<Ref<Image>> playerDistinctiveColorItems;
   Vec2 boardSizeCoef{1, 1}, boardSizeCoefOffset;  // where the panel stands, in halves of the board from its middle
   Ref<SceneObject> bubbleMessagePositioner;       // where speech bubbles point; optional
@@ -100,7 +100,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   void ShowRerollIfNeeded();
   // Opens the reroll offer if the seat may have it and the gems suffice.
   void EnableReroll();
-  // For a throw that this panel hasn't shown, because its player was away.
+  // Offers a reroll for a throw that this panel hasn't shown, because its player was away.
   void OfferRerollAgain();
   bool RerollTimerActive() const { return playerDiceReroll->IsRerollTimerActive(); }
   void AddRerollTimeUpListener(Callback<void()> listener) { playerDiceReroll->AddRerollTimeUpListener(std::move(listener)); }
@@ -120,7 +120,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   Animator& AvatarAnimator() const { return *avatarBounceAnimator; }
   // The dice in use: the user's own, or those that only show rolls.
   ludo::PlayerDiceContainer& PlayerDiceContainer() const;
-  // The last die of that strip, at which silver dice from the board aim; none before the dice are made.
+  // The last die of the dice in use, at which silver dice from the board aim; null before the dice are made.
   SceneObject* PlayerLastDiceContainerTransform() const { return PlayerDiceContainer().GetLastDiceTransform(); }
   float PlayerActionWaitTime() const { return playerActionWaitTime; }
   ludo::PlayerStateIndicator& PlayerStateIndicator() const { return *playerStateIndicator; }
@@ -167,7 +167,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   Vec2 playerDirection;
   Vec2 ownerDiceContainerLocalPosition;
   std::vector<DiceResult> lastRollResults;
-  double rollTappedAt = -EarlyRollTime;  // while the die wasn't on offer
+  double rollTappedAt = -EarlyRollTime;  // when the player last tapped the die too early
   RoutineHandle timer, turnEnd;
 };
 

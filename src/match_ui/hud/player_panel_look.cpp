@@ -97,7 +97,7 @@ void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
   });
 }
 
-// What a finisher wears: the crown of the place, and its number on a disc. One still sees who it is.
+// The crown of a seat that has finished, and the number of its place on a disc. The player's picture stays visible.
 void BuildPlace(SceneObject& parent, PlayerPanelBase& panel) {
   using namespace theme;
   SceneObject& place = Box(parent, "Place");
@@ -235,7 +235,7 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
   glow.color = Color::Hex(0xFF5A3D);
   SceneObject& button = Box(object, "Button", SideSlot);
 
-  // What it looks like while it waits, while it can be had, and while it is too dear.
+  // The button's looks: while it waits for an offer, while a reroll can be bought, and while the player has too few gems.
   auto face = [&](const char* name, const char* backing) -> SceneObject& {
     SceneObject& one = Box(button, name, SideSlot);
     Backing(one, backing);

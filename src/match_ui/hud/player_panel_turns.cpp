@@ -65,7 +65,7 @@ void PlayerPanelBase::WaitForRollDice(Callback<void()> timeIsUpAction, bool with
   if (withTimer && Time::Now() - rollTappedAt < EarlyRollTime) RollClicked();
 }
 
-// A player who sees their turn or a bonus roll coming has the finger there already. Before the turn the die is only about to appear.
+// A player who sees their turn or a bonus roll coming may tap the die a moment too early. WaitForRollDice then rolls at once.
 void PlayerPanelBase::OnUpdate() {
   if (!Input::WasPointerPressed() || !ownerPlayerDiceContainer->IsTappedEarly()) return;
   rollTappedAt = Time::Now();

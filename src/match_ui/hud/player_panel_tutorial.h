@@ -5,13 +5,13 @@
 
 namespace ludo {
 
-// The panel of the opponent in the tutorial match. Its face is fixed and has no timer, and it says what the script has to say about nothing
-// in particular, in a bubble beside that face.
+// The panel of the opponent in the tutorial match. Its picture is fixed and has no timer. Messages of the script that point at nothing on
+// the screen appear in a bubble beside that picture.
 class PlayerPanelTutorial : public PlayerPanelBase {
  public:
   // Builds one, with its look.
   static PlayerPanelTutorial& Build(SceneObject& parent);
-  // The one created last; none outside the tutorial match.
+  // The one created last; null outside the tutorial match.
   static PlayerPanelTutorial* Instance();
 
   void ShowTutorialBubble(const std::string& text, SpritePtr image, Color color);

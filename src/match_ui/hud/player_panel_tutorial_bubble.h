@@ -6,13 +6,13 @@
 
 namespace ludo {
 
-// What the tutorial's opponent says: a row as wide as the screen, indented so that its bubble begins beside his face.
+// What the tutorial's opponent says: a row as wide as the screen, indented so that its bubble begins beside the opponent's picture.
 class PlayerPanelTutorialBubble : public Component {
  public:
   struct PlayerPanelTutorialBubbleParameters {
     int LeftOffset = 0;
     std::string Text;
-    SpritePtr Image;  // none: no icon
+    SpritePtr Image;  // null: no icon
     ludo::Color Color;
   };
 

@@ -52,7 +52,7 @@ void PlayerStateIndicator::Hide() {
 }
 
 void PlayerStateIndicator::FlipHorizontal() {
-  // They begin at the right, and alignment counts from where they begin.
+  // The rows now begin at the right. Their alignment counts from that side, so it stays as it is.
   for (auto& row : {playerInfoGrid, diceResultsGrid}) {
     row->SetReversed(true);
     MirrorAnchors(row->Object(), Mirror::Horizontally);

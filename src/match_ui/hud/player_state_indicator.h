@@ -36,7 +36,7 @@ class PlayerStateIndicator : public Component {
   void InitPlayer(IPlayerInfoProvider& playerInfoProvider);
   void InitColor();
   void Reset();
-  // The seat plays no more: only its name stays.
+  // Called when the seat plays no more: only its name stays.
   void Hide();
   void FlipHorizontal();
   void SetPlayerName(std::string_view name);
@@ -45,11 +45,11 @@ class PlayerStateIndicator : public Component {
   void SetRolledDiceState(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices);
   void AddDiceResult(const DiceResult& result);
   void AddDiceResults(const std::vector<DiceResult>& diceResults);
-  // Keeps them while a penalty is to be shown.
+  // Removes all values, unless a penalty is still to be shown with them.
   void ClearDiceResults();
   // Removes the oldest one of this value.
   void DiceResultUsed(int result);
-  // Removes as many values as the newest `count` ones; all for a negative count.
+  // Removes the values of the newest `count` dice; a negative count removes all.
   void RemoveDiceResults(int count);
   // Shows either the values or the name.
   void SetDiceResultsVisibility(bool show);

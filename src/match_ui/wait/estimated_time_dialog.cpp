@@ -57,7 +57,7 @@ void EstimatedTimeDialog::Show(Callback<void()>) {
   if (given.Reconnection) ShowReconnection();
 }
 
-// Puts everything back to how the scene has it: the showing before may have ended anywhere.
+// Puts everything back to how the scene has it, because the dialog may have been closed at any point.
 void EstimatedTimeDialog::Reset() {
   waitNumber++;
   timerView = false;
@@ -102,7 +102,7 @@ void EstimatedTimeDialog::ShowHints() {
   Ref<SceneObject> hintObject = matchMakingHints.Get(hintType);
   if (hintObject) hintObject->SetActive(true);
   After(hintShowDelay, [this, hintObject] {
-    // It takes the place of the sign that something is going on.
+    // The hint takes the place of the loading animation.
     if (hintObject) loading->SetActive(false);
     if (hintObject) infoText->Object().SetActive(false);
     matchMakingAnimation->HintShow();

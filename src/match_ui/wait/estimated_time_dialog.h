@@ -12,12 +12,12 @@ namespace ludo {
 // Which picture story explains a game mode while its match is being put together.
 enum class EMatchMakingHintType { NoHints, CaptureToJump, CaptureToHome };
 
-// Covers the board while a match is being put together or found again: the game mode, a hint, the seconds until the start. At the end it
-// becomes light, since the first turn runs, and for a second more it says that the players are there.
+// Covers the board while the app looks for players or returns to a match. It shows the game mode, a hint and the seconds until the start.
+// At the end it uncovers the board at once, because the first turn is running, and says for one more second that the players are there.
 class EstimatedTimeDialog : public ADialog {
  public:
   static constexpr float hintsHideTime = 3;                // seconds for which a hint stays
-  static constexpr float searchingTextCoefficient = 1.4F;  // the text leaves so much later than the countdown
+  static constexpr float searchingTextCoefficient = 1.4F;  // the text leaves later than the countdown, by this factor
 
   struct EstimatedTimeDialogParameters : ADialogParameters {
     std::string LabelText;  // shown only for a reconnection
@@ -26,7 +26,7 @@ class EstimatedTimeDialog : public ADialog {
   };
   static EstimatedTimeDialogParameters ConstructParameters(std::string labelText, std::shared_ptr<GameModeData> gameModeData,
                                                            bool reconnection, bool isTrainingMatch);
-  // It darkens the board from behind the seats, which are seen to fill.
+  // Darkens the board but not the seats, so that the player sees them fill.
   static EstimatedTimeDialog& Build(SceneObject& parent, SceneObject& behindSeats);
 
   Ref<Label> timer, infoText, modeText, winTokensCount, hintText;
@@ -39,7 +39,7 @@ class EstimatedTimeDialog : public ADialog {
   void SetParameters(const ADialogParameters& parameters) override;
   // Never calls `onHide`.
   void Show(Callback<void()> onHide) override;
-  // Shows the seconds that are left; the first ones start hint and countdown.
+  // Shows the seconds that are left. The first call starts the hint and the countdown.
   void SetCountdownView(int time);
   void PlayersFound();
 
@@ -50,11 +50,11 @@ class EstimatedTimeDialog : public ADialog {
   void ShowHints();
   void CountDownShow();
   void ShowFound();
-  // Runs a step later, unless the dialog has been shown anew or the players found by then.
+  // Runs `step` later, unless the dialog has been shown anew or the players have been found by then.
   void After(double seconds, std::function<void()> step);
 
   // Seconds from the first countdown value: to the header, to the hint (or the countdown when there is none), and from the hint's end to
-  // the countdown. Then from `PlayersFound` to the end of countdown and hint, and to the mark that everyone is there.
+  // the countdown. Then from `PlayersFound` to the end of countdown and hint, and to the mark that all players are there.
   float matchMakingShowDelay = 0.1F, hintShowDelay = 0.4F, stepDelay = 0.6F;
   // The match has begun by then, so all of it is short.
   float countDownHideDelay = 0, hintHideDelay = 0, matchFoundShowDelay = 0.2F;

@@ -46,7 +46,7 @@ class MatchMakingDialogAnimation : public Component {
     Ref<SceneObject> part;
     Vec2 place, scale;
   };
-  // Out to the right; a part that has hardly come in from the left goes back there, and never crosses the screen.
+  // Moves a part out to the right. A part that has hardly come in from the left goes back to the left, instead of crossing the screen.
   TweenStep Leave(const Ref<SceneObject>& part, float seconds) const;
 
   std::vector<Beginning> beginnings;

@@ -8,7 +8,7 @@
 namespace ludo {
 
 // Where friends meet before their match: the code of the room, to be passed on, and for its host the button that starts the match once
-// another player has come. The others read for whom they wait.
+// another player has come. The others see for whom they are waiting.
 class RoomCodeDialog : public ADialog {
  public:
   struct RoomCodeDialogParameters : ADialogParameters {

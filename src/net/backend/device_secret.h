@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// What proves to backend, rooms and chat that a request comes from this installation; ids can't, because other players see them. Made at
-// first use and kept in a file of its own, so that it outlives a change of account. Never log it.
+// The secret that proves to backend, rooms and chat that a request comes from this installation. Ids can't prove it, because other players
+// see them. Made at first use and kept in a file of its own, so that it outlives a change of account. Never log it.
 const std::string& DeviceSecret();
 
 }  // namespace ludo

@@ -31,7 +31,8 @@ std::string RequestManager::GetUrl(std::string_view path) { return Config::API_U
 
 WebFields RequestManager::WithClientHeaders(const std::string& url, WebFields headers) {
   headers.Add(LudoHeader, "1");
-  // Also where nothing personal is asked: a server gives the devices that it knows what others at their address can't take.
+  // Also for requests that aren't about a player: a busy server keeps some capacity for devices that it knows, which strangers at the same
+  // address can't use up.
   if (url.starts_with(GetUrl(""))) headers.Add(DeviceHeader, DeviceSecret());
   return headers;
 }
@@ -45,7 +46,7 @@ Task<WebResponse> RequestManager::GetRequest(std::string url, WebFields paramete
 Task<WebResponse> RequestManager::GetTimedRequest(std::string url, WebFields parameters) {
   while (true) {
     WebResponse response = co_await GetRequest(url, parameters);
-    // Awake, no attempt takes longer than its time-out.
+    // Each attempt has a time-out. If one took longer, the app has slept meanwhile.
     if (!response.Succeed || Time::UnscaledNow() - response.SentAt <= TimeOut + 1) co_return response;
   }
 }

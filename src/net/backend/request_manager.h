@@ -33,26 +33,27 @@ struct SyncDataModel;
 struct UserData;
 struct UserDataModel;
 
-// The game's one client of the backend, with an operation for each endpoint. It adds what every request carries, knows the backend's own
-// statuses, and tells analytics of failures. A request that fails makes its task fail, unless its comment says otherwise.
+// The game's one client of the backend, with an operation for each endpoint. It adds the headers that every request needs, handles the
+// backend's own status codes, and reports failures to analytics. A request that fails makes its task fail, unless its comment says
+// otherwise.
 class RequestManager {
  public:
   static constexpr int TimeOut = 20;  // seconds for an answer
   static constexpr int SuccessfulCode = 200;
   static constexpr int DuplicateCode = 270;  // the social account belongs to another player
-  static constexpr int MalformedCode = 400;  // it will never take this request
+  static constexpr int MalformedCode = 400;  // the backend will never accept this request
   static constexpr int SignedOutCode = 401;  // the log-in has ended while the request was on its way
   static constexpr int LoginTimeOut = 440;   // the player has been opened on another device
   static constexpr int FailedCode = 470;     // refused
   static constexpr int InvalidCode = 471;    // claimed before
   static constexpr int FullCode = 507;       // the backend has no room, and the data stays on the device
   static constexpr const char *LudoHeader = "ludo-client", *SessionHeader = "ludo-session", *AppVersion = "version";
-  // The proofs: of the installation, and of a log-in with a provider.
+  // Headers for two proofs: that the request comes from this installation, and that the player has logged in with a provider.
   static constexpr const char *DeviceHeader = "ludo-device", *TokenHeader = "ludo-token";
-  // Stays the same through silent retries, so that the backend repeats its answer instead of refusing what it has just granted. What
-  // pays a reward takes the name of that as `requestId`, which lasts through restarts too.
+  // The id of a request. It stays the same through silent retries, so that the backend repeats its answer instead of refusing a reward that
+  // it has just granted. A request that pays a reward has the reward's name as `requestId`, which stays the same after a restart, too.
   static constexpr const char* RequestHeader = "ludo-request";
-  // With it goes what the device will then give the player, a GainModel. The backend keeps it until a save has it.
+  // What the device will give the player after the answer, as a GainModel. The backend keeps it until it gets a save that contains it.
   static constexpr const char* GainHeader = "ludo-gain";
 
   using Rewards = DataList<RewardData>;
@@ -61,18 +62,19 @@ class RequestManager {
 
   // Makes a new player when the backend knows neither id. Status 440 shows the logged-out message, and fails like any answer without an id.
   static Task<std::shared_ptr<UserDataModel>> GetUserDataAsync(std::string userId, std::string userPublicId, bool generateSession);
-  // Whether the backend has last answered that it knows the player on other devices only: it was set back to before they came here, or this
-  // installation has lost its secret. The next start sees to it.
+  // Whether the backend has refused this device in its last answer, because it knows the player only on other devices. Then the backend's
+  // data was restored from an earlier time, or this installation has lost its secret. The next start of the app deals with this.
   static bool IsStranger();
-  // The player of an account that has let this device in. From now on they are open here, and nowhere else.
+  // Gets the player of an account in which this device has logged in. From then on, the player can only be used on this device.
   static Task<std::shared_ptr<UserDataModel>> TakeOverUserAsync(std::string userId);
   // Writes the whole player to the cache and sends it. Does nothing before there is a player.
   static Task<> SaveUserDataAsync();
-  // Only sends it, once the device has written this frame down. One save is under way at a time, and the newest is the next; this ends when
-  // none is left. Status 440 shows the logged-out message; other refusals are logged. This and the next two do nothing without a network.
+  // Only sends the player, after this frame's changes have reached the device's disk. One save is sent at a time, and then the newest of
+  // those that wait; the task ends when none is left. Status 440 shows the logged-out message; other refusals are logged. This function and
+  // the next two do nothing without a network.
   static Task<> SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel);
-  // Saves the player again, once there is a way, when the last save didn't reach the backend. A run that began without a network leaves
-  // that to the one who makes it whole. For every frame.
+  // Call it in every frame. If the last save didn't reach the backend, it saves the player again as soon as there is a network. In a run
+  // that began without a network it does nothing, because the backend may have a newer copy of the player.
   static void SendWhatIsLeft();
   static Task<> SaveUserLevelAsync();
   // A failure is only logged.
@@ -82,7 +84,7 @@ class RequestManager {
 
   // --- invitations and gifts ---
 
-  // Whether the backend knows who has this code.
+  // Whether the backend knows the player with this code.
   static Task<bool> SubmitInvitationAsync(std::string userId, std::string referralCode);
   static Task<std::shared_ptr<InvitationUserModel>> GetReferralUsersAsync(std::string userId);
   static Task<bool> ClaimInvitationAsync(std::vector<std::string> users, std::string requestId, Rewards rewards = {});
@@ -135,7 +137,7 @@ class RequestManager {
   // --- the transport ---
 
   static std::string GetUrl(std::string_view path);
-  // These add the client's header and version and, where the backend asks who is speaking, the device's secret.
+  // These add the client's header and version, and for the backend also the device's secret.
   static Task<WebResponse> GetRequest(std::string url, WebFields parameters = {}, WebFields headers = {});
   static Task<WebResponse> PostRequest(std::string url, WebFields form, WebFields headers = {});
   static Task<WebResponse> PostRequest(std::string url, std::string json, WebFields headers = {});
@@ -151,7 +153,8 @@ class RequestManager {
   static constexpr bool LOG_ENABLE = false;
 
   static WebRequest& Client();
-  // For answers that tell a time. One over which the app has slept is out of date, and is asked for again.
+  // For answers that contain a time. If the app has slept while it waited for the answer, this time is wrong, and the request is sent
+  // again.
   static Task<WebResponse> GetTimedRequest(std::string url, WebFields parameters);
   static Task<> SendSaves();
   static Task<> SendSave(std::shared_ptr<UserDataModel> userDataModel, Ref<ProfileManager> profile);

@@ -18,7 +18,7 @@ Task<RecordList<Model>> GetSection(api::Path path) {
   co_return NetUtilFunctions::GetResponseListFromJson<Model>(response);
 }
 
-// With any status: a body that is no list fails by itself.
+// Doesn't check the status, because reading a body that is no list fails anyway.
 template <class Model>
 Task<RecordList<Model>> GetSectionUnchecked(api::Path path) {
   co_return NetUtilFunctions::GetResponseListFromJson<Model>(co_await RequestManager::GetRequest(RequestManager::GetUrl(path)));

@@ -25,10 +25,11 @@ struct PlayerSave {
 AppStatic<std::optional<PlayerSave>> nextSave;
 AppStatic<Task<>> sendingSaves;
 AppStatic<bool> isStranger;
-AppStatic<std::optional<double>> nextTry;  // to send what the backend hasn't got; none when it has all
+AppStatic<std::optional<double>> nextTry;  // when to send the player again; none when the backend has the newest save
 constexpr double SecondsBetweenTries = 60;
 
-// Nothing is sent before it is known that the account has no newer copy of the player. So its number alone tells how new a save is.
+// Nothing is sent until the app knows that the backend has no newer copy of the player. So of two saves, the one with the higher number is
+// always the newer one.
 bool CanUpload() { return !GameData::IsOffline() && Util::IsInternetReachable() && !Config::HOST_URL().empty(); }
 
 std::shared_ptr<UserData> PlayerRecord() {
@@ -37,7 +38,7 @@ std::shared_ptr<UserData> PlayerRecord() {
   return manager->userData;
 }
 
-// Being signed out wipes the device, so an answer from before a restart, which may be about another account, must not bring it about.
+// Signing out deletes the player from the device. An answer from before a restart may be about another account, so it must not do this.
 void SignOutUnlessRestarted(const Ref<ProfileManager>& profile) {
   if (profile) profile->HandleWebResponse();
 }
@@ -71,7 +72,8 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::GetUserDataAsync(std::strin
   if (!response.Succeed) RequestFailed("getUser");
   try {
     if (response.ResponseCode == LoginTimeOut) {
-      // This device may have played without a network since its last save, of which the backend takes what comes only once.
+      // The player may have gone on here without a network since the last save. So this device sends its stored player. The backend adds
+      // rewards from there that it doesn't have yet.
       if (const auto stored = CacheService::GetUserDataModel(false))
         PostRequest(GetUrl(api::SaveUserData), WriteJson(*stored), NetUtilFunctions::GetStandartRequestHeaders()).RunWithoutAwait();
       SignOutUnlessRestarted(profile);
@@ -98,7 +100,8 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::TakeOverUserAsync(std::stri
 Task<> RequestManager::SaveUserDataAsync() {
   DataManager* manager = DataManager::Instance();
   if (!manager || !manager->userData || !manager->userData->userDataInited) co_return;
-  // A save that isn't sent keeps the number. So an older copy of the player stays older, however long it is played.
+  // Only a save that can be sent gets a new number. So an older copy of the player keeps its lower number, however long it is played
+  // offline.
   if (CanUpload()) manager->userData->saveNumber++;
   // The cache gives the models their ids, which are then sent along.
   std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(*manager->userData);
@@ -107,7 +110,7 @@ Task<> RequestManager::SaveUserDataAsync() {
 }
 
 Task<> RequestManager::SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel) {
-  *nextTry = Time::UnscaledNow();  // at once, should there be no network now
+  *nextTry = Time::UnscaledNow();  // if there is no network now, send it as soon as there is one
   if (!CanUpload()) co_return;
   *nextSave = {std::move(userDataModel), ProfileManager::Instance()};
   if (!*sendingSaves || sendingSaves->IsCompleted()) *sendingSaves = SendSaves();
@@ -119,7 +122,7 @@ Task<> RequestManager::SendSaves() {
   while (*nextSave) {
     const PlayerSave save = *std::exchange(*nextSave, std::nullopt);
     co_await CacheService::Saved();
-    if (*nextSave) continue;  // a newer one, which the disk may not have yet
+    if (*nextSave) continue;  // a newer save, which may not be on the disk yet
     if (!CanUpload()) co_return;
     *nextTry = Time::UnscaledNow() + SecondsBetweenTries;
     co_await SendSave(save.model, save.profile);
@@ -137,7 +140,7 @@ Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, Re
   const WebResponse response = co_await PostRequest(GetUrl(api::SaveUserData), WriteJson(*userDataModel), headers);
   NoteWhetherStranger(response);
   const bool isRefused = response.ResponseCode >= 400 && response.ResponseCode < 500;
-  // The log-in page of a public network answers everything, and keeps nothing.
+  // The log-in page of a public Wi-Fi answers every request with success, but stores nothing.
   const bool isTaken = response.Succeed && std::holds_alternative<JsonResult>(response.Result);
   if (isTaken || isRefused) nextTry->reset();
   if (response.ResponseCode == LoginTimeOut)
@@ -157,11 +160,11 @@ Task<> RequestManager::SaveUserLevelAsync() {
 
 Task<> RequestManager::SetLastUncompleteRoomId(std::string userId, std::string lastUncompleteRoomId) {
   if (!CanUpload() || userId.empty()) co_return;
-  // The match never comes before its fee, which is in the save. When that fails, the next one brings both.
+  // The backend must not hear of the match before it has the save with the entry fee. If that save fails, the next one brings both.
   co_await CacheService::Saved();
   if (const Task<> sending = *sendingSaves) co_await sending;
   if (*nextTry || !CanUpload()) co_return;
-  // That can take a while, in which the match may have ended.
+  // Sending the save can take a while, in which the match may have ended.
   const DataManager* manager = DataManager::InstanceIfAny();
   if (manager && manager->userData && manager->userData->lastUncompleteRoomId != lastUncompleteRoomId) co_return;
   const WebFields form{{"userId", userId}, {"lastUncompleteRoomId", lastUncompleteRoomId}};

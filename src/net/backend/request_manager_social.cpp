@@ -58,7 +58,7 @@ Task<bool> RequestManager::ClaimInvitationAsync(std::vector<std::string> users, 
   ClaimInvitationRequestDataModel request;
   request.Users = std::move(users);
   const WebResponse response = co_await PostModel(api::ClaimInvitations, request, requestId, rewards);
-  // A list can be behind a claim that was made again, so this is nothing for the log.
+  // Not an error for the log: the list on the screen can be out of date, and still offer a reward that was claimed before.
   if (response.ResponseCode == InvalidCode) throw WebError("The reward has been claimed before", response.ResponseCode);
   NetUtilFunctions::RequireConfirmation(response);
   co_return true;
@@ -85,7 +85,7 @@ Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string u
                                                                    std::string token, std::string nameOfFirst, Rewards rewardsOfFirst) {
   const WebFields form{{"userId", userId}, {"provider", provider}, {"socialId", socialId}};
   WebFields headers = FormHeadersWithToken(token);
-  AddClaimHeaders(headers, NewGuid(), nameOfFirst, rewardsOfFirst);  // each log-in is told anew whether it was the first
+  AddClaimHeaders(headers, NewGuid(), nameOfFirst, rewardsOfFirst);  // a new id, so that each log-in hears whether it is the first
   if (const ProfileManager* profile = ProfileManager::Instance()) AddSessionHeader(headers, profile->SessionId());
   const WebResponse response = co_await PostRequest(GetUrl(api::SyncAccount), form, headers);
 
@@ -94,7 +94,7 @@ Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string u
     result.isFirstTime = NetUtilFunctions::GetResponseObjectFromJson<SyncStatusModel>(response)->IsThisFirstTime();
   else if (result.code == DuplicateCode)
     result.data = NetUtilFunctions::GetResponseObjectFromJson<SyncDataModel>(response);
-  // A retry that outlasts a restart names the session before.
+  // The last two codes are no errors here: a retry that goes on after a restart still names the former session, which has ended.
   else if (result.code != FailedCode && result.code != SignedOutCode && result.code != LoginTimeOut)
     NetUtilFunctions::HandleRsponse(response);
   co_return result;

@@ -41,7 +41,7 @@ void NetworkChatClient::OnConnectedRaised() {
 
 void NetworkChatClient::OnDisconnectedRaised() {
   isConnected = false;
-  // What was asked of this connection will never be answered, and a match would be without its chat for the whole minute.
+  // Requests on this connection will never be answered. Without this, a match would wait for its chat for a whole minute.
   if (!isRoomOffline) {
     onSubscribe.Raise(false);
     onUnsubscribe.Raise(false);

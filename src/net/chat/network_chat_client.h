@@ -13,8 +13,9 @@ struct NetworkChatArgs {
   bool IsOffline = false;
 };
 
-// The chat client with requests that can be awaited, and with offline channels: after a subscription to one, nothing reaches the
-// service any more, and the answers that it would give come in the next late update. The runner owns it and passes the answers on to it.
+// The chat client with requests that can be awaited, and with offline channels. After a subscription to an offline channel, no request
+// reaches the service. This class then gives the answers itself, in the next late update. The runner owns it and passes the answers on to
+// it.
 class NetworkChatClient : public ChatClient {
  public:
   static constexpr int RequestTimeoutInSeconds = 60;
@@ -22,7 +23,7 @@ class NetworkChatClient : public ChatClient {
   NetworkChatClient(IChatListener& listener, std::unique_ptr<IChatTransport> transport, std::string userId);
 
   Event<bool> onConnected, onDisconnected, onSubscribe, onUnsubscribe;
-  // Who speaks; taken over by the next connection.
+  // The user who speaks. Changes take effect with the next connection.
   std::string userId;
 
   bool IsConnected() const { return isConnected; }

@@ -40,7 +40,7 @@ class ANetworkChatManager {
   virtual void OnDebugError(const std::string& /*message*/) {}
 
  protected:
-  // The service vouches for `sender`; the author is only what the message claims.
+  // The service has checked `sender`. `AuthorId` is only what the message claims.
   virtual bool MaySend(const std::string& sender, const NetworkChatMessage& message) const { return message.AuthorId == sender; }
 
  private:

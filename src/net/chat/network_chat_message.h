@@ -23,7 +23,7 @@ struct NetworkChatMessage : Record {
   std::string AuthorNickname;  // as the sender claims it; never shown
   ChatMessageType Type{};
   std::string Text;  // what was typed, an emoji's id or a quick text's key
-  std::string Time;  // tells a sender which of their messages came back
+  std::string Time;  // by this a sender recognises their own messages when they come back
 };
 
 }  // namespace ludo

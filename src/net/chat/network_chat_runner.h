@@ -7,16 +7,16 @@
 
 namespace ludo {
 
-// The chat layer's place in the frame loop: keeps the chat client going and hands what it hears to the game's message manager.
-// NetworkChatService owns it; it does nothing before `Initialize`.
+// Runs the chat client in the frame loop, and passes what arrives to the game's message manager. NetworkChatService owns it; it does
+// nothing before `Initialize`.
 class NetworkChatRunner : public Component, public IChatListener {
  public:
-  // In the update after the change.
+  // Raised in the update after the change.
   Event<ENetworkChatConnectionStatus> onConnectionStatusChanged;
 
-  // Makes the client and the game's manager. `userId` is who speaks.
+  // Makes the client and the game's manager. `userId` is the player of this device.
   void Initialize(const std::string& userId, const ANetworkChatSettingsAsset& settings);
-  // Both count from the next connection on.
+  // Both take effect with the next connection.
   void SetUserId(const std::string& userId) { networkChatClient->userId = userId; }
   void SetRegion(const std::string& region) { networkChatClient->ChatRegion = region; }
 
@@ -32,7 +32,7 @@ class NetworkChatRunner : public Component, public IChatListener {
 
   bool SendPublicMessage(const std::string& channel, const NetworkChatMessage& message);
   bool SendIndividualMessage(const std::string& target, const NetworkChatMessage& message);
-  // Subscribes to these channels and follows these users; empty names are passed over.
+  // Subscribes to these channels and follows these users; empty names are skipped.
   void RestoreSavedState(std::vector<std::string> userChannels, std::vector<std::string> userFriends);
   // Takes in what has arrived, as every frame does.
   void UpdateService();

@@ -5,7 +5,8 @@
 namespace ludo {
 
 void NetworkChatService::Initialize() {
-  // Not yet marked as initialised. The queue must have run once before the first offline channel counts on the next late update.
+  // The other `Initialize` marks the service as initialised. The queue is made here, because it must have run once before an offline
+  // channel gets its first answer in a late update.
   MainThreadExecuter::Instance();
   networkChatRunner = Object().AddChild(NetworkChatRunnerContainerName).Add<ludo::NetworkChatRunner>();
 }

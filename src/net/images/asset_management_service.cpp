@@ -20,7 +20,8 @@ std::string WithoutSpaces(std::string url) {
   return url;
 }
 
-// All between the scheme and the path, so that nothing in front of the host or behind it makes one look like another.
+// Everything between the scheme and the path, with user name and port. So a stranger can't write an address whose host only looks like an
+// allowed one.
 std::string HostOf(std::string_view url) {
   url.remove_prefix(url.find("://") + 3);
   return ToLowerAscii(url.substr(0, url.find_first_of("/?#")));
@@ -108,7 +109,7 @@ void AssetManagementService::OnUpdate() {
   while (Request next = downloads.StartNext(MaxAllowedTexturesDownloading)) run(downloads, next, RunDownload(next));
 }
 
-// What turns out not to be on the device is downloaded after all.
+// If the picture turns out not to be on the device, it is downloaded.
 Task<> AssetManagementService::RunLocalLoad(Request request) {
   const std::string& path = request->path;
   if (textures.contains(path)) co_return InvokeCallback(*request);

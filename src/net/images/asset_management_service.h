@@ -15,27 +15,27 @@ namespace ludo {
 class WebRequest;
 
 // Turns the picture addresses of configuration and players into sprites. A picture that comes with the app has its id as address and is
-// there at once. One of the web is downloaded once and read from the data folder from then on; both wait in queues, important ones first.
-// Addresses may come from strangers, who would learn from a request where the player is: only the hosts that the configuration names are
-// asked, by http or https, and the service itself decides where a picture is kept.
+// there at once. A picture from the web is downloaded once, and later read from the data folder. Both wait in queues, important ones first.
+// Addresses may come from strangers, who could learn the player's own address from a request. So only hosts that the configuration names
+// are asked, by http or https. The service itself decides where a picture is kept.
 class AssetManagementService : public AService<AssetManagementService> {
  public:
-  // Told the path under which the picture can be asked for.
+  // Called with the path by which `GetSprite` finds the picture.
   using DownloadCompleted = Callback<void(const std::string&)>;
   static constexpr size_t MaxAllowedTexturesDownloading = 10, MaxAllowedLocalTexturesLoading = 10;
 
   // Raised with address and path for every request that is answered.
   Event<const std::string&, const std::string&> OnImageDownloaded;
 
-  // Lets pictures come from the host of this address too. For what stands in the configuration.
+  // Allows pictures from the host of this address. Call it only with addresses from the configuration.
   void TrustHostOf(const std::string& url);
-  // Calls back when the picture is there, which can be inside this call, and never when it can't be had. An empty address does nothing.
-  // `isEmbedded`: a web picture may have come with the app too, under its path without the ending.
+  // Calls back when the picture is there, which can be inside this call. Never calls back when the picture can't be loaded. An empty
+  // address does nothing. `isEmbedded`: a web picture may also have come with the app, under its path without the ending.
   void LoadImage(const std::string& imgUrl, const DownloadCompleted& downloadCompleted, bool isEmbedded, bool isImportant);
   // The picture of a path that a callback has named.
   SpritePtr GetSprite(const std::string& path) const;
 
-  // What waits and is not important lets everything pass that is asked for from now on.
+  // Gives all later requests priority over those that wait now and are not important.
   void ChangeDownloadDataPriority() { downloads.Demote(); }
   void ChangeReadDataPriority() { reads.Demote(); }
 
@@ -58,7 +58,7 @@ class AssetManagementService : public AService<AssetManagementService> {
     Request Find(const std::string& url) const;
     void Add(Request request);
     void Demote();
-    // Moves the next one to the running, unless `limit` of them run; none when there is nothing to start.
+    // Starts the next waiting request and returns it. None when there is none, or `limit` requests are running.
     Request StartNext(size_t limit);
   };
 

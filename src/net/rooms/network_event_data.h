@@ -7,10 +7,10 @@
 
 namespace ludo {
 
-// The two channels of game events: to a room as a whole, and to the player who sent it.
+// The two kinds of game events: events of the room, and events of the player who sends them.
 enum class ENetworkEventCode : uint8_t { Room = 1, Player = 2 };
 
-// What a game event says: its kind, which is the game's, and its content as JSON.
+// A game event: its kind, which the game defines, and its content as JSON.
 struct NetworkEventData {
   uint8_t CustomCode = 0;
   std::optional<std::string> JsonData;

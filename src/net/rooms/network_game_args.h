@@ -8,7 +8,7 @@ namespace ludo {
 
 // What a room operation of the runner needs to know.
 struct NetworkGameArgs {
-  // The properties of a new room that strangers look for, or those that a room to enter must have.
+  // For a new room: the properties by which strangers find it. For a search: the properties that the room must have.
   OrderedMap<std::string, std::string> MatchmakingParameters;
   std::string RoomName;  // empty: the service names a new room
   uint8_t PlayersCount = 0;

@@ -31,7 +31,7 @@ std::shared_ptr<RealtimeRoom> NetworkGameClient::MakeRoom(const std::string& nam
   return networkGameBuilder->CreateNetworkGameRoom(name, options, isOffline, onNetworkGameEvent);
 }
 
-// Leaving comes last: who waited for it may go on by connecting anew.
+// `onLeftRoom` comes last, because code that waits for it may begin a new connection.
 void NetworkGameClient::FailWaitingOperations() {
   onConnectedToMaster.Raise(false);
   if (isRoomOffline) return;

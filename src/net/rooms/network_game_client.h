@@ -28,16 +28,16 @@ class NetworkGameClient : public RoomsClient {
   void OnJoinedRoomRaised() { onJoinedRoom.Raise(true); }
   void OnJoinedRoomFailedRaised() { onJoinedRoom.Raise(false); }
   void OnLeftRoomRaised() { onLeftRoom.Raise(true); }
-  // The connection has ended, and no answer can come on it any more.
+  // Ends all operations that wait, because the connection has ended and no answer can come any more.
   void FailWaitingOperations();
 
-  // Each ends with false at once when it is refused, and after a minute without an answer. An answer that comes even later still takes
-  // effect, only nobody waits for it.
+  // Each ends with false at once when it is refused, and after a minute without an answer. A later answer still takes effect, but the task
+  // has ended by then.
   Task<bool> GetRegions();
   Task<bool> ConnectToMaster(const std::string& region);
   Task<bool> DisconnectFromMaster();
   Task<bool> FindFriends(const std::vector<std::string>& friendsToFind);
-  // An offline room begins and ends in the next late update. It announces itself only with `SuppressRoomEvents`.
+  // An offline room begins and ends in the next late update. It raises its events only with `SuppressRoomEvents`.
   Task<bool> CreateRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline);
   Task<bool> JoinRoom(const std::string& name);
   Task<bool> RejoinRoom(const std::string& name);

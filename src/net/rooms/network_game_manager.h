@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// Where everything that happens in a room reaches the game: the runner tells it, the game's own manager derives from it. It sends game
-// events, gives the sender a copy too, and takes received ones to the room or the player they are meant for. One for the whole run.
+// The runner tells this class everything that happens in a room. The game derives its own manager from it. It sends game events, gives the
+// sender a copy too, and passes received ones to the room or the player for whom they are meant. There is one for the whole run.
 class ANetworkGameManager : public std::enable_shared_from_this<ANetworkGameManager> {
  public:
   using RoomProvider = std::function<std::shared_ptr<ANetworkGameRoom>()>;
@@ -30,7 +30,7 @@ class ANetworkGameManager : public std::enable_shared_from_this<ANetworkGameMana
   virtual void OnRoomPropertiesUpdate(const PropertyTable& /*propertiesThatChanged*/) {}
   virtual void OnPlayerPropertiesUpdate(ANetworkGamePlayer& /*targetPlayer*/, const PropertyTable& /*changedProps*/) {}
   virtual void OnMasterClientSwitched(ANetworkGamePlayer& /*newMasterClient*/) {}
-  // Passes a game event on to its handler, and drops all others.
+  // Passes a game event on to its handler. All other events are dropped.
   virtual void OnEvent(int actorNumber, uint8_t eventCode, const PropertyTable& table);
   virtual void OnWebRpcResponse(int16_t returnCode, uint8_t operationCode, const std::optional<PropertyTable>& parameters,
                                 const std::string& debugMessage);

@@ -14,7 +14,7 @@ class ANetworkGameRoom : public RealtimeRoom {
 
   // Whether this player has left the room for good. One who is only away has not.
   virtual bool PlayerLeftTheGame(int actorNumber) const { return !FindPlayer(actorNumber); }
-  // Refused, with false, when the room isn't ready for it.
+  // Returns false, and changes nothing, when the room isn't ready for changes.
   bool SetCustomProperties(const PropertyTable& properties) override {
     return CheckIfClientIsReadyToSetCustomProperties() && RealtimeRoom::SetCustomProperties(properties);
   }

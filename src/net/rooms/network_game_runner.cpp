@@ -7,7 +7,7 @@
 namespace ludo {
 namespace {
 
-// Where a rooms service should be and none was set up.
+// Used when the app has set up no rooms service. Every connection fails.
 class NoTransport : public IRoomsTransport {
  public:
   void FindRegions() override { inbox.push_back({RoomsMessage::Kind::Regions}); }

@@ -7,23 +7,23 @@
 
 namespace ludo {
 
-// The rooms layer's place in the frame loop: keeps the rooms client going, tells the game's managers what happens in the room, and the
-// match controller what happens to its session. NetworkGameService owns it; it does nothing before `Initialize`. Code that awaits one of
-// its operations goes on before the session event that the same answer raises. So after a join it can prepare everything before
-// `onSessionStart` comes, and after a disconnect it can unsubscribe before the shutdown is told.
+// Runs the rooms client in the frame loop. It tells the game's managers what happens in the room, and the match controller what happens to
+// its session. NetworkGameService owns it; it does nothing before `Initialize`. When an answer ends an operation and also raises a session
+// event, the code that awaits the operation goes on first. So after a join it can prepare everything before `onSessionStart`, and after a
+// disconnect it can unsubscribe before the shutdown event.
 class NetworkGameRunner : public Component, public IRoomsListener {
  public:
   Event<EDisconnectionReason> onSessionShutdown;
   Event<EFailToJoinReason> onSessionFailed;
   Event<> onSessionStart, onSessionEnd, onSessionPause;
-  // The app came back; whether the room was lost meanwhile.
+  // Raised when the app has come back from the background, with whether the room was lost meanwhile.
   Event<bool> onSessionRestart;
   // Another player has become the master.
   Event<> onHostChanged;
-  // In the update after the change.
+  // Raised in the update after the change.
   Event<ENetworkClientState> onClientStateChanged;
 
-  // Makes the client and the game's managers. `userId` is who plays.
+  // Makes the client and the game's managers. `userId` is the player of this device.
   void Initialize(const std::string& userId, const ANetworkGameSettingsAsset& settings);
   // Another player has signed in; the next connection is theirs.
   void SetUserId(const std::string& userId);
@@ -45,8 +45,8 @@ class NetworkGameRunner : public Component, public IRoomsListener {
   const std::shared_ptr<ANetworkGameManager>& GameManager() const { return gameManager; }
   const std::vector<NetworkGameFriend>& Friends() const { return friends; }
 
-  // Room operations. Each ends with whether it succeeded, with its connection or after a minute at the latest; why an entry failed
-  // comes by `onSessionFailed`.
+  // Room operations. Each returns whether it has succeeded. It ends with its connection, or after a minute, at the latest. When a player
+  // can't enter a room, `onSessionFailed` says why.
   Task<bool> GetRegions() { return networkGameClient->GetRegions(); }
   // A region that doesn't answer is no longer the best one.
   Task<bool> ConnectToMaster(std::string masterRegion);

@@ -42,7 +42,7 @@ void NetworkGameRunner::OnConnectedToMaster() {
 
 void NetworkGameRunner::OnDisconnected(EDisconnectionReason cause) {
   Log::Info("Disconnected from master [message : " + EnumName(cause) + "]");
-  // Before the shutdown, whose listeners may begin the next operation.
+  // Comes before the shutdown event, because its listeners may begin new operations, which must not fail here.
   networkGameClient->FailWaitingOperations();
   networkGameClient->OnDisconnectedFromMasterRaised();
   onSessionShutdown.Raise(cause);

@@ -5,7 +5,8 @@
 namespace ludo {
 
 void NetworkGameService::Initialize() {
-  // Not yet marked as initialised. The queue must have run once before the first offline room counts on the next late update.
+  // The other `Initialize` marks the service as initialised. The queue is made here, because it must have run once before an offline room
+  // begins in a late update.
   MainThreadExecuter::Instance();
   networkGameRunner = Object().AddChild(NetworkGameRunnerContainerName).Add<ludo::NetworkGameRunner>();
 }

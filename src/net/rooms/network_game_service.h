@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// The app's one entry to the rooms layer; it owns the runner, which does the work. It lives across scenes and counts as initialised
-// once the match scene has said who plays. Its connection ends with a restart of the app, or the others would wait for a player who has
+// The app's one entry to the rooms layer; it owns the runner, which does the work. It lives across scenes and counts as initialised once
+// the match scene has named the player. Its connection ends with a restart of the app. Otherwise the others would wait for a player who has
 // gone.
 class NetworkGameService : public AService<NetworkGameService> {
  public:
@@ -15,7 +15,7 @@ class NetworkGameService : public AService<NetworkGameService> {
   static constexpr const char* NetworkGameRunnerContainerName = "NetworkGameRunnerContainer";
 
   void Initialize() override;
-  // Makes the runner ready for this player. Later calls only tell it who plays now.
+  // Makes the runner ready for this player. Later calls only change the player.
   void Initialize(const std::string& userId, const ANetworkGameSettingsAsset& settings);
 
   ludo::NetworkGameRunner& NetworkGameRunner() const { return *networkGameRunner; }

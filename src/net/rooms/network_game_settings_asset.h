@@ -14,7 +14,7 @@ struct ANetworkGameSettingsAsset : Record {
   std::string AppId;
   // The version in which this game writes into rooms, and the oldest one that it can also play; docs/release.md says when they rise.
   std::string AppVersion, OldestVersion;
-  std::string Region;  // for as long as the service has named no better one
+  std::string Region;  // used until the service has named a better one
   virtual std::shared_ptr<INetworkGameBuilder> GetNetworkGameBuilder() const = 0;
 };
 

@@ -34,7 +34,7 @@ class ANetworkPlayerManager {
   }
 
  protected:
-  // For derived classes that want to know.
+  // For derived classes: called when another player enters or leaves.
   Callback<void(ANetworkGamePlayer&)> onPlayerJoinedRoom, onPlayerLeftRoom;
 
  private:

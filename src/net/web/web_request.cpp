@@ -44,7 +44,7 @@ WebResponse Evaluate(const WebAttempt& attempt, double sentAt, const IWebResultH
     response.Succeed = false;
     response.Error = "The answer is no picture";
   }
-  // Only a warning: whether a refusal or a missing network is an error is for the caller to say.
+  // Only a warning, because the caller decides whether a refusal or a missing network is an error.
   if (!response.Succeed) {
     const char* kind = answer.result == Result::ProtocolError ? "HTTP Error" : "Error";
     Log::Warning("url : [" + NetUtilFunctions::WithoutSecrets(response.Url) + "], " + kind + ": [" + response.Error + "]");

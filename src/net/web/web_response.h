@@ -34,7 +34,7 @@ struct TextResult {
 struct LocalExceptionResult {
   std::exception_ptr Exception;
 };
-// What the body of an answer turned out to be; the first when no handler knew it.
+// The body of an answer, in the form that a handler has recognised; `monostate` when none has.
 using WebResult = std::variant<std::monostate, CustomErrorResult, TextureResult, JsonResult, TextResult, LocalExceptionResult>;
 
 // How a send ended: the answer to its last attempt, or why there was none.

@@ -34,7 +34,7 @@ class AWebResultHandler : public IWebResultHandler {
   std::unique_ptr<IWebResultHandler> next;
 };
 
-// Status 400 brings its reason as text, with any content type.
+// For status 400: the body is the reason as text, whatever its content type says.
 class CustomErrorResultHandler : public AWebResultHandler {
  public:
   std::optional<WebResult> Handle(const WebAttempt& attempt) const override;
@@ -46,7 +46,7 @@ class TextureResultHandler : public AWebResultHandler {
   std::optional<WebResult> Handle(const WebAttempt& attempt) const override;
 };
 
-// Takes objects and lists only.
+// For bodies that are a JSON object or list.
 class JsonResultHandler : public AWebResultHandler {
  public:
   std::vector<std::string_view> ContentTypes() const override { return {"application/json"}; }

@@ -24,11 +24,11 @@ struct CacheState {
   bool isPlayerDropped = false;
   bool isHooked = false, isPlayerTold = false;
   std::vector<std::function<void()>> writers;
-  std::vector<TaskSource<>> waiting;  // for this frame to be on the disk
+  std::vector<TaskSource<>> waiting;  // for this frame's changes to reach the disk
 };
 AppStatic<CacheState> cacheState;
 
-// In the lobby, as soon as nothing else is being said there. Tells whether the player has heard it.
+// Tells the player in the lobby, while no other dialog is open there. Returns whether it could.
 bool TellThatNothingIsSaved() {
   const DialogManager* dialogs = DialogManager::InstanceIfAny();
   if (!dialogs || Scenes::ActiveName() != "MainScreen" || Scenes::IsLoadRequested() || dialogs->IsAnyDialogOpen()) return false;
@@ -85,7 +85,7 @@ void CacheService::SaveFrame() {
   manager->Save();
   if (manager->IsRefused() && !cacheState->isPlayerTold) cacheState->isPlayerTold = TellThatNothingIsSaved();
   if (cacheState->waiting.empty() || manager->RunningTaskExist()) return;
-  // The worker does one thing after the other.
+  // The worker does one thing after the other. So this empty task ends when the save before it is done.
   RunOnWorker([] {}).WhenEnded([waiting = std::exchange(cacheState->waiting, {})] {
     for (const TaskSource<>& one : waiting) one.SetResult();
   });
@@ -94,7 +94,7 @@ void CacheService::SaveFrame() {
 Task<> CacheService::Saved() {
   GetDbManager();
   const Task<> saving = cacheState->waiting.emplace_back().Task();
-  if (Engine::Get().IsSuspended()) SaveNow();  // frames no longer come to their end
+  if (Engine::Get().IsSuspended()) SaveNow();  // frames of a suspended app don't reach the step that saves
   return saving;
 }
 
@@ -117,7 +117,8 @@ bool CacheService::SaveNow() {
 }
 
 void CacheService::Write(std::function<void(Database&)> write) {
-  // Until the restart the game still runs with the former player. A row of theirs would be uploaded over the account that was chosen.
+  // Until the restart, the game still runs with the former player. If this player were stored again, the next start would upload them over
+  // the account that was chosen.
   if (cacheState->isPlayerDropped) return;
   auto manager = GetDbManager();
   manager->Write([database = manager.get(), write = std::move(write)] { Guarded("CacheService", [&] { write(*database); }); });
@@ -176,7 +177,7 @@ void CacheService::SyncUser(const UserDataModel& user) {
 void CacheService::SaveUserResources(const UserProfile& user) {
   Database::Values balances = {{"Coins", user.coins}, {"Gems", user.gems}, {"Exp", user.exp}};
   Write([balances, id = user.UserId, publicId = user.UserPublicId()](Database& database) {
-    // Not at the call: the save that makes the row may be held back too.
+    // Looks for the row now, not when the function was called: the save that makes the row may have waited, too.
     auto row = PlayerCache(database).GetUserRow(false);
     if (!row) return;
     // The row of a player who was created offline has no id yet.

@@ -20,11 +20,11 @@ struct UserDataModel;
 struct UserProfile;
 struct UserResourcesDataModel;
 
-// The game's memory on the device: the last configuration and the player, so that the game starts and goes on without the backend. Every
-// small change has a writer of its own, which the game calls at the moment of the change. All that is written in one frame reaches the disk
-// as a whole or not at all: so write together what belongs together, before any wait. Writers neither wait nor fail. While the worker uses
-// the database, their changes wait and are then carried out in order. While the disk is full, the game goes on from memory. Called on the
-// main thread.
+// Stores the last configuration and the player on the device, so that the game can start and go on without the backend. There is a function
+// for every small change, which the game calls at the moment of the change. Everything that is written in one frame reaches the disk as a
+// whole or not at all. So write together what belongs together, before any wait. These functions neither wait nor fail. While the worker
+// uses the database, their changes wait and are then carried out in order. While the disk is full, the game goes on from memory. Called on
+// the main thread.
 class CacheService {
  public:
   // --- the database ---
@@ -43,7 +43,7 @@ class CacheService {
   static void AddWriter(std::function<void()> write);
   // Ends when the changes of this frame have reached the disk, or the disk has refused them.
   static Task<> Saved();
-  // Whether the disk has room for what the player is to get now. If not, the player is told why nothing comes.
+  // Whether the disk has room for a reward that the player is about to get. If not, the player is told why they don't get it.
   static bool CanSave();
   // Writes all changes to the disk at once. False when the disk refuses them.
   static bool SaveNow();
@@ -59,13 +59,13 @@ class CacheService {
 
   // --- the player ---
 
-  // Gives the models their ids and stores what PlayerCache::SaveUserData says.
+  // Gives the models their ids, and stores the player as PlayerCache::SaveUserData describes.
   static void SaveUserData(const std::shared_ptr<UserDataModel>& user, bool isOffline);
   // The same with a newer record of the player, which replaces the stored one completely.
   static void ReplaceUserData(const std::shared_ptr<UserDataModel>& user);
   // Remembers the backend's id of the player with this model's public id.
   static void SaveUserId(const UserDataModel& user);
-  // The same, and that the player has been matched with the backend.
+  // The same, and marks the player as matched with the backend.
   static void SyncUser(const UserDataModel& user);
   // Stores the balances. Call it after every change of one.
   static void SaveUserResources(const UserProfile& user);
@@ -79,7 +79,7 @@ class CacheService {
   static void SaveUserCollectionItemState(const std::string& id, int state);
   static void SaveUserCollectionItemCount(const std::string& id, int count);
   static void SaveUserCollectionItemEquipped(const std::string& id, bool equipped);
-  // Adds the cities that aren't stored yet; the second adds one whether it is or not.
+  // The first function adds the cities that aren't stored yet. The second one adds a city without this check.
   static void SaveUnlockedRooms(const std::vector<std::string>& ids);
   static void SaveUnlockedRoom(const std::string& id);
   // Forgets the player, because the device's account is replaced. Nothing is written from then on until the app has restarted.

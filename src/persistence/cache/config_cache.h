@@ -8,7 +8,7 @@
 namespace ludo {
 
 // The configuration as it lies in a database: one row for each of its models, and the template of a new player beside the player's rows.
-// Usable on any thread; when is CacheService's business.
+// Can be used on any thread; CacheService decides when.
 class ConfigCache {
  public:
   explicit ConfigCache(Database& database) : database(database) {}

@@ -30,7 +30,7 @@ void DbManager::FinishTask() {
 }
 
 void DbManager::EndTask(int number) {
-  // A task that was waited for ends a second time when its coroutine goes on; by then another one may be running.
+  // `FinishTask` ends a task early. When the task's coroutine then comes here as well, another task may be running.
   if (!isTaskRunning || number != taskNumber) return;
   while (!pendingQueries.empty()) {
     auto write = std::move(pendingQueries.front());
@@ -63,7 +63,7 @@ void DbManager::Save() {
   std::vector<Change> changes = TakeChanges();
   if (changes.empty()) return;
   Engine::Get().QueueWork([file = file, changes = std::move(changes)] {
-    // After a failure the main thread brings everything.
+    // After a failed write this does nothing: `SaveNow` then copies the whole database.
     if (!file->isBehind) file->Try([&] { file->database.Apply(changes); });
   });
 }

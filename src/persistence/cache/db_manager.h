@@ -10,9 +10,9 @@
 
 namespace ludo {
 
-// A database of the game, shared by the main thread and the worker. All of it lives in memory, where no write can fail for want of room,
-// and its file follows: each save brings what was written since the last one, whole or not at all. Long work runs on the worker, one piece
-// at a time; what the game writes meanwhile waits for its end, so that it is neither undone nor overwritten by it, and is then carried out
+// A database of the game, shared by the main thread and the worker. All of it lives in memory, where no write can fail because a disk is
+// full. Each save brings the changes since the last one to the file, all of them or none. Long work runs on the worker, one task at a time.
+// What the game writes meanwhile waits until the task has ended, so that the task neither undoes nor overwrites it, and is then carried out
 // in order. DbService opens and closes these; everything here is called on the main thread.
 class DbManager : public Database, public std::enable_shared_from_this<DbManager> {
  public:
@@ -34,9 +34,9 @@ class DbManager : public Database, public std::enable_shared_from_this<DbManager
   // Blocks until the running task has ended, and carries out what waited for it.
   void FinishTask();
 
-  // Has the worker put on the disk all that was written since the last save. While a task runs, that waits for its end.
+  // Lets the worker write all changes since the last save to the disk. While a task runs, this waits for its end.
   void Save();
-  // The same at once, running task included. False when the disk refuses: the next save then takes everything along.
+  // Ends a running task, and writes the changes at once. Returns false when the disk refuses; the next save then includes these changes.
   bool SaveNow();
   // Whether the disk has refused the last save, and no later one has succeeded.
   bool IsRefused() const { return file && file->isBehind; }
@@ -45,11 +45,11 @@ class DbManager : public Database, public std::enable_shared_from_this<DbManager
 
  private:
   struct File {
-    // The worker has the time to wait for the disk, so that a power cut loses no more than a kill.
+    // FULL: each write waits until the disk has it, so that a power cut loses no more than a killed app. The worker has the time for this.
     explicit File(const std::filesystem::path& path) : database(path) { database.QueryRows("PRAGMA synchronous=FULL"); }
     Database database;
     std::atomic<bool> isBehind = false;
-    // Has the disk take a step, and tells whether it did.
+    // Runs a write to the disk. Returns false when it has failed.
     bool Try(const std::function<void()>& write);
   };
   static constexpr double secondsBetweenTries = 2;

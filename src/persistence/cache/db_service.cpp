@@ -43,14 +43,14 @@ void ForEachFile(const fs::path& file, const std::function<void(const fs::path&)
   }
 }
 
-// Never over one that was set aside before: a player may still be rescued from it.
+// Never overwrites a file that was set aside before, because its player may still be rescued.
 void SetAside(const fs::path& file) {
   std::string ending = ".damaged";
   for (int number = 2; fs::exists(file.string() + ending); number++) ending = ".damaged" + std::to_string(number);
   ForEachFile(file, [&](const fs::path& one) { fs::rename(one, one.string() + ending); });
 }
 
-// Only damage begins a database anew. Any other failure is passed on, and leaves the file as it is.
+// A new database only replaces a damaged one. Any other failure is passed on, and leaves the file as it is.
 std::shared_ptr<DbManager> Open(const Settings& settings) {
   if (!settings.workingName || Device::DataFolder().empty()) {
     auto manager = std::make_shared<DbManager>();

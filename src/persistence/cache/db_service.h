@@ -12,11 +12,11 @@ namespace ludo {
 // the first has a file, unless there is no data folder.
 class DbService {
  public:
-  // The database of this name, opened if need be. A damaged file is set aside and begun anew.
+  // The database of this name, opened if need be. A damaged file is renamed, and a new one takes its place.
   static std::shared_ptr<DbManager> GetOrCreateDbManager(const std::string& dbSettings);
   // The same, but none when it isn't open.
   static std::shared_ptr<DbManager> Find(const std::string& dbSettings);
-  // Finishes its work and closes it. One that isn't open is passed over, and one that the disk doesn't take stays open.
+  // Finishes the work of a database and closes it. Does nothing when it isn't open. When the disk refuses the last changes, it stays open.
   static void DisposeManager(const std::string& dbSettings);
 };
 

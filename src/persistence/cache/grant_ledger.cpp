@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// The database with the ledger's tables in it, and no work under way that would hold writes back.
+// The database, with the ledger's table in it. A running task is ended first, because it would delay writes.
 static std::shared_ptr<DbManager> LedgerDatabase() {
   std::shared_ptr<DbManager> database = CacheService::GetDbManager();
   database->FinishTask();

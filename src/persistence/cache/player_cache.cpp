@@ -31,7 +31,7 @@ RecordList<UserCollectionItemModel> MarkedItems(UserDataModel& user) {
   return items;
 }
 
-// What a row of this record holds, but for these columns.
+// The values of this record's row, without the columns in `except`.
 Database::Values ColumnsOf(Record& record, const std::vector<std::string_view>& except = {}) {
   FillJsonTexts(record);
   Database::Values values;
@@ -48,13 +48,13 @@ void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
   database.CreateTable(UserDataModel::Class());
   const bool isKnown = CheckUserExists();
   if (isKnown)
-    // The id can be unknown still, and the mark of having been matched with the backend has its own writer.
+    // The player may have no id yet, which must not delete a stored one. IsUserDataSynced is only written by a function of its own.
     database.Update(UserDataModel::Class(), ColumnsOf(user, {user.Id ? "" : "Id", "IsUserDataSynced"}), {{"IsStartingData", false}});
   else
     database.Insert(user);
   SaveUserCollectionItems(MarkedItems(user));
   SaveUnlockedRooms(user.UnlockedRooms);
-  // The matches and races that a new player finds belong to the player who had the device before.
+  // When the player is new on this device, the stored matches and races belong to the player who had the device before.
   if (!isKnown) database.TruncateTable(UserAnalyticsDataModel::Class());
   SaveUserAnalyticsData(user.UserAnalyticsDataModel);
   if (!isOffline || !isKnown) SaveUserLeaderboards(user.QuickLeaderBoardDataModels);
@@ -148,7 +148,8 @@ void PlayerCache::SaveUserLeaderboards(const RecordList<LeaderBoardDataModel>& r
     database.Insert(*race);
     database.InsertAll(race->ListPlayers);
     if (!race->LeaderBoardSchedule) continue;
-    // The backend sends it as any schedule; the configuration's are kept apart from the player's.
+    // The schedules of players have a table of their own, and so a class of their own. The backend sends them like those of the
+    // configuration.
     UserScheduleConfigModel schedule;
     static_cast<ScheduleConfigModel&>(schedule) = *race->LeaderBoardSchedule;
     database.Insert(schedule);

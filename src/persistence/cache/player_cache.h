@@ -13,13 +13,13 @@ struct UserCollectionItemModel;
 struct UserDataModel;
 
 // The player as it lies in a database: one row that most changes reach by a statement of their own, and the rows of collectibles, cities,
-// counters and races. The template of a new player lies in the same tables, marked by IsStartingData. Usable on any thread; when is
-// CacheService's business.
+// counters and races. The template of a new player lies in the same tables, marked by IsStartingData. Can be used on any thread;
+// CacheService decides when.
 class PlayerCache {
  public:
   explicit PlayerCache(Database& database) : database(database) {}
 
-  // Stores the whole player; of one who is known already, the races only online.
+  // Stores the whole player. If the player is stored already, the races are only replaced in a run with the backend.
   void SaveUserData(UserDataModel& user, bool isOffline);
   // Removes the player, to make room for a newer record of them.
   void DeleteUserData();

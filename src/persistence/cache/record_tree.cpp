@@ -38,7 +38,7 @@ class TreeWriter {
       const RecordClass* childClass = ChildClass(field);
       if (!childClass) continue;
       auto children = NestedRecords(record, field);
-      // The backend may name one chest in two places. Stored with both, its rewards would be found twice at either.
+      // The backend may name one chest in two places. If its rewards were stored for both, each place would find them twice.
       if (children.empty() || !stored.insert({record.Id.value_or(""), childClass, field.marker ? field.marker : ""}).second) continue;
       for (auto& nested : children) {
         if (field.marker) {

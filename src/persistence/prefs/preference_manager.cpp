@@ -29,7 +29,7 @@ struct Prefs {
 };
 AppStatic<Prefs> prefs;
 
-// The player's ids outlive the loss of the database in this file, and with them what the first screens ask for.
+// Keeps a copy of the short values. If the database is lost, the app still finds the player's ids here, and what the first screens need.
 std::string CopyFile() { return Device::DataFolder() + "/preferences.json"; }
 
 void ReadCopy() {
@@ -50,9 +50,9 @@ void ReadCopy() {
 Preferences& PreferenceManager::Store() {
   if (std::exchange(prefs->isBegun, true) || Device::DataFolder().empty()) return prefs->store;
   try {
-    CacheService::GetDbManager();  // which has them read
+    CacheService::GetDbManager();  // opening the database also reads the preferences
   } catch (const std::exception& error) {
-    // The start waits for the database, and needs some of them for that.
+    // The start of the app needs some preferences while it waits for the database.
     Log::Warning(std::string("The preferences can't be read yet: ") + error.what());
     ReadCopy();
   }
@@ -62,7 +62,7 @@ Preferences& PreferenceManager::Store() {
 void PreferenceManager::ReadFrom(DbManager& database) {
   prefs->isBegun = true;
   if (std::exchange(prefs->isRead, true)) {
-    // A restart of the app has closed the database and opens it again, or another one after damage.
+    // After a restart of the app, the database is opened again. If it was damaged, a new one has taken its place, which lacks all values.
     if (!Preferences().ReadFrom(database)) prefs->store.ChangeAll();
   } else if (!prefs->store.ReadFrom(database)) {
     ReadCopy();
@@ -138,7 +138,7 @@ std::optional<RoomProperties> PreferenceManager::GetMatchState(Key key) {
   try {
     return ReadJson<RoomProperties>(StringExtension::DecompressGZip(packed), JsonForm::Typed);
   } catch (const std::runtime_error& error) {
-    throw DataError(error.what());  // the envelope has kinds of its own
+    throw DataError(error.what());  // the envelope throws other classes of errors
   }
 }
 

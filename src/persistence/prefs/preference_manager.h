@@ -74,7 +74,7 @@ class PreferenceManager {
   // Tells this device from the player's others.
   static std::string GetInstallationId() { return Store().GetText(InstallationId); }
   static void SetInstallationId(std::string id) { Save(InstallationId, std::move(id)); }
-  // The player of the stored ids as JSON, as long as the cache has no player: a new one, or one who comes with an account.
+  // The player with the stored ids, as JSON. Only set while the cache has no player: for a new player, or one who comes with an account.
   static std::string GetArrivingPlayer() { return Store().GetText(ArrivingPlayer); }
   static void SetArrivingPlayer(std::string player) { Save(ArrivingPlayer, std::move(player)); }
   // When the app was last paused, in seconds as the caller counts them.

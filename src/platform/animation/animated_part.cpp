@@ -73,7 +73,7 @@ void ObjectLook::SetPicture(SceneObject& object, SpritePtr picture) {
     sprite->sprite = std::move(picture);
 }
 
-// If other code has changed the property since the last pose, that value is its new rest.
+// If other code has changed the property since the last pose, the new value becomes `rest`, to which poses are relative.
 template <class T>
 template <class Read>
 bool AnimatedPart::Channel<T>::Begin(bool isNeutral, Read read) {
@@ -88,7 +88,7 @@ void AnimatedPart::Show(const PartPose& pose) {
   if (!object) return;
   SceneObject& it = *object;
   RectTransform* rect = it.RectOrNone();
-  // A rectangle keeps its distance from the anchors while its parent changes, so that is what counts as its place.
+  // When a parent changes its size, a rectangle in it moves but keeps its distance from the anchors. So poses change that distance.
   if (place.Begin(pose.move == Vec2{}, [&] { return rect ? rect->AnchoredPosition() : it.LocalPosition(); })) {
     place.written = place.rest + (rect ? pose.move : pose.move / Sprite::UnitsPerWorldUnit);
     rect ? rect->SetAnchoredPosition(place.written) : it.SetLocalPosition(place.written);

@@ -8,8 +8,8 @@
 
 namespace ludo {
 
-// How an object looks, whichever component draws it: pictures in the world and in the interface, texts, skeletons and canvas groups.
-// What the object does not have reads as the neutral value, and setting it does nothing.
+// How an object looks, whichever component draws it: pictures in the world and in the interface, texts, skeletons and canvas groups. A
+// property that the object lacks reads as its neutral value, and setting it does nothing.
 class ObjectLook {
  public:
   static Color GetColor(const SceneObject& object);
@@ -25,13 +25,13 @@ class ObjectLook {
   static void SetPicture(SceneObject& object, SpritePtr picture);
 };
 
-// A scene object that clips move. Remembers how it was built and shows poses relative to that. When other code places, turns or colours
-// the object in between, that is how it is built from then on.
+// A scene object that clips move. Poses are relative to the object's own place, size, colour and so on, which it remembers. When other code
+// changes one of these between two poses, the new value becomes the object's own.
 class AnimatedPart {
  public:
   explicit AnimatedPart(SceneObject* object) : object(object) {}
 
-  // Shows a pose. Only what some pose has changed before is ever written.
+  // Shows a pose. A property is written only if this pose or an earlier one changes it.
   void Show(const PartPose& pose);
   SceneObject* Object() const { return object.Get(); }
 
@@ -40,7 +40,7 @@ class AnimatedPart {
   struct Channel {
     bool isUsed = false;
     T rest{}, written{};
-    // Whether there is anything to write: `isNeutral` says that the pose leaves the property alone, `read` reads it.
+    // Whether the property must be written. `isNeutral` says that the pose leaves it alone, `read` reads its present value.
     template <class Read>
     bool Begin(bool isNeutral, Read read);
   };

@@ -18,7 +18,7 @@ AnimationCurve AnimationCurve::Through(std::vector<Vec2> points) {
   std::vector<Key> keys;
   for (size_t i = 0; i < points.size(); i++) {
     float slope = 0;
-    // Flat where the points turn, so that the line stays between them.
+    // Where the points change from rising to falling, the slope is 0, so that the curve doesn't overshoot them.
     if (i > 0 && i + 1 < points.size()) {
       Vec2 before = points[i] - points[i - 1], after = points[i + 1] - points[i];
       if (before.y * after.y > 0 && before.x > 0 && after.x > 0) {

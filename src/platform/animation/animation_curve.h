@@ -6,8 +6,8 @@
 
 namespace ludo {
 
-// A value over time, set by keys with slopes and smooth between them. Before the first key and behind the last it stays as they say.
-// Screens and records own theirs and ask for values.
+// A value over time, set by keys with slopes and smooth between them. Before the first key it has the value of the first key, after the
+// last key that of the last one.
 class AnimationCurve {
  public:
   struct Key {
@@ -21,7 +21,7 @@ class AnimationCurve {
   explicit AnimationCurve(std::vector<Key> keys);
   // A straight line from (0, from) to (1, to).
   static AnimationCurve Linear(float from = 0, float to = 1);
-  // A soft line through points, never beyond them.
+  // A smooth curve through these points that never overshoots them.
   static AnimationCurve Through(std::vector<Vec2> points);
 
   float Evaluate(float time) const;

@@ -17,7 +17,7 @@ void AnimationEvents::OnValue(std::string_view value, Callback<void(float)> set)
 void AnimationEvents::Raise(std::string_view event) {
   auto found = std::find_if(events.begin(), events.end(), [&](auto& one) { return one.first == event; });
   if (found == events.end()) return;
-  Event<> listeners = found->second;  // they may enter more events
+  Event<> listeners = found->second;  // a copy, because a listener may add further events
   Guarded([&] { return "Animation event " + std::string(event); }, [&] { listeners.Raise(); });
 }
 

@@ -20,7 +20,7 @@ AppStatic<bool> isStarted;
 List& ListFor(Animated& one) { return dynamic_cast<ParticleSystem*>(&one) ? *particles : *figures; }
 
 void Advance(List& list) {
-  // An animation that is added meanwhile has begun in this frame, so it has nothing to catch up on.
+  // An animation that is added during this loop has begun in this frame, so it needn't advance yet.
   for (size_t i = 0, count = list.size(); i < count; i++)
     if (Animated* one = list[i].Get()) Guarded([&] { return ClassNameOf(*one); }, [&] { one->AdvanceAnimation(); });
   std::erase(list, nullptr);
@@ -40,7 +40,7 @@ void AnimationLoop::Start(Engine& engine) {
 void AnimationLoop::Add(Animated& one) { ListFor(one).push_back(one); }
 
 void AnimationLoop::Remove(Animated& one) {
-  // Only emptied, because the list may be being walked.
+  // Only cleared, not erased, because `Advance` may be going through the list.
   for (Ref<Animated>& entry : ListFor(one))
     if (entry == &one) entry = nullptr;
 }

@@ -6,15 +6,15 @@ namespace ludo {
 
 class Engine;
 
-// Something that plays on by itself in game time. Registered while it is active.
+// A component that moves by itself in game time, such as an animator. It is registered here while it is active.
 class Animated {
  public:
   virtual ~Animated() = default;
   virtual void AdvanceAnimation() = 0;
 };
 
-// Moves everything that is animated on, once a frame, after the game's updates and before it is drawn: animators and skeletons, then
-// tweens, then particles. Events fire here, from time alone, so a run without a screen goes through the same ones.
+// Advances all animations once a frame, after the game's updates and before drawing: animators and skeletons, then tweens, then particles.
+// Events depend on time alone, so a run without a screen raises the same ones.
 class AnimationLoop {
  public:
   // Makes the engine's frames advance animations. Needed once for each engine; further calls do nothing.

@@ -117,7 +117,7 @@ bool Animator::PassTime(double micros) {
       time = std::min(target, length);
       return true;
     }
-    // What is left of the frame belongs to the next pass or state, so that chains of clips keep their exact time.
+    // The rest of the frame's time goes to the next pass or state. Otherwise every clip of a chain would lose part of a frame.
     micros = static_cast<double>(target - length) / now.speed;
     if (now.clip->loop) {
       time = 0;
@@ -135,7 +135,7 @@ bool Animator::RaiseUntil(int64_t end) {
   while (nextEvent < clip->events.size() && clip->events[nextEvent].micros <= end) {
     const ClipEvent& event = clip->events[nextEvent++];
     time = event.micros;
-    // Listeners see the picture of this very moment.
+    // Listeners must find the parts as they are at the moment of the event.
     if (!ShowPose() || !Raise(event)) return false;
   }
   return true;
@@ -155,8 +155,8 @@ bool Animator::Raise(const ClipEvent& event) {
   return begun == before && IsActive();
 }
 
-// It isn't known which events the clip had, but code that waits for one would wait for ever. So every event that has a listener and that no
-// other clip raises is raised once.
+// Stands in for the events of a clip that could not be read. Code that waits for one of them would wait for ever, so every event that has a
+// listener and that no other clip raises is raised once.
 bool Animator::RaiseLost() {
   nextEvent = 1;
   auto* events = Object().Get<AnimationEvents>();
@@ -226,7 +226,7 @@ bool Animator::ShowPose() {
         if (auto* events = object->Get<AnimationEvents>()) events->SetValue(*name, value);
     if (begun != before) return false;
     parts[i].part.Show(poses[i]);
-    // Parts that were shown or hidden may have led to anything.
+    // Showing or hiding a part runs game code, which may have begun another state.
     if (begun != before) return false;
   }
   return IsActive();

@@ -12,20 +12,21 @@
 
 namespace ludo {
 
-// Plays clips on its object and the children below it, and raises their events on the `AnimationEvents` beside it. Which clip comes when
-// is the controller's business; callers only pull triggers, set bools or name a state. Nothing advances while the object is hidden.
+// Plays clips on its object and the children below it, and raises their events on the `AnimationEvents` beside it. The controller decides
+// which clip follows which; callers only set triggers and bools, or name a state. Nothing advances while the object is hidden.
 //
-// An object that is shown begins with the entry state. Switching only the animator off puts every part back to how it was built, and
-// switching it on goes on where it stood. What the current clip does not touch stands as it was built, too.
+// When the object is shown, the entry state begins. Switching off only the animator gives every part its original look; switched on again,
+// the animator continues where it stopped. Parts that the current clip doesn't animate have their original look, too.
 class Animator : public Component, public Animated {
  public:
   float speed = 1;
 
-  // Changes to another set of clips, from its entry state, with all triggers and bools unset. Meant for the authored fields as well.
+  // Changes to another set of clips: begins its entry state, and clears all triggers and bools. Also sets the first controller while the
+  // object is built.
   void SetController(std::string_view name);
   const std::string& Controller() const { return controller->Name(); }
 
-  // Goes to a state at a part (0..1) of its length. On a hidden object the state begins when it is shown.
+  // Begins a state at `normalizedTime` (0..1) of its length. If the object is hidden, the state begins when it is shown.
   void Play(std::string_view state, float normalizedTime = 0);
   // Switches the animator on and begins the current state anew.
   void Replay(float normalizedTime = 0);
@@ -33,10 +34,10 @@ class Animator : public Component, public Animated {
   void Rebind();
   // The name of the current state.
   const std::string& State() const;
-  // How often the current state has been through its length: 0.5 is the middle of the first time.
+  // How many times the current state has played: 0.5 is the middle of the first time.
   float NormalizedTime() const;
 
-  // Pulls a trigger. It stays pulled until a state uses it or it is reset.
+  // Sets a trigger. It stays set until a change of state uses it, or `ResetTrigger` clears it.
   void SetTrigger(std::string_view trigger);
   void ResetTrigger(std::string_view trigger);
   void SetBool(std::string_view name, bool on);
@@ -53,7 +54,7 @@ class Animator : public Component, public Animated {
 
   const AnimatorController::State& Current() const { return controller->States()[static_cast<size_t>(state)]; }
   void Enter(int newState, int64_t at = 0);
-  // Each of these says whether the state that it began with still runs: an event may have led anywhere.
+  // Each of these returns false when another state has begun meanwhile, because a listener of an event can change the state.
   bool PassTime(double micros);
   bool RaiseUntil(int64_t end);
   bool Raise(const ClipEvent& event);
@@ -63,7 +64,7 @@ class Animator : public Component, public Animated {
   void Bind();
 
   std::shared_ptr<const AnimatorController> controller = AnimatorController::Get("");
-  std::vector<std::string> pulled;  // triggers, in the order of pulling
+  std::vector<std::string> pulled;  // triggers that are set, in the order of setting
   std::set<std::string, std::less<>> bools;
   int state = 0;
   int64_t time = 0, updatedAt = 0;  // time within this pass of the clip; game time up to which it has run

@@ -10,19 +10,19 @@
 
 namespace ludo {
 
-// Which clips an animated object has and what leads from one to the other, read from `assets/clips/<group>/<name>.json`. A file that is a
-// plain clip counts as a controller with that one state. Shared by all animators that use it; never changes.
+// The clips of an animated object and the changes between them, read from `assets/clips/<group>/<name>.json`. A file that is a plain clip
+// counts as a controller with one state. Shared by all animators that use it; never changes.
 class AnimatorController {
  public:
   struct State {
     std::string name;
     ClipPtr clip;
-    int next = -1;  // the state that follows at the clip's end; none: it stays on its last picture
+    int next = -1;  // the state that follows at the clip's end; -1: none, and the last picture stays
     float speed = 1;
   };
   struct Trigger {
     std::string name;
-    // From which state (-1: from any) to which; the first that fits counts.
+    // Pairs of the state from which the trigger leads (-1: any) and the one to which it leads. The first pair that fits counts.
     std::vector<std::pair<int, int>> moves;
   };
   struct Switch {  // a bool and the two states it changes between
@@ -40,9 +40,9 @@ class AnimatorController {
   int Entry() const { return entry; }
   // The index of a state; -1 when there is none of that name.
   int Find(std::string_view state) const;
-  // Whether a clip that could be read calls this operation.
+  // Whether a clip of this controller raises the event. Clips that could not be read don't count.
   bool Calls(std::string_view event) const;
-  // The file could not be read: whatever is asked of it leads to its only state.
+  // The file could not be read. Then there is only one state, and every trigger leads to it.
   bool IsLost() const { return isLost; }
 
  private:

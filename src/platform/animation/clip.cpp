@@ -109,7 +109,7 @@ void ReadPart(const std::string& part, const Json& json, Ease ease, const std::s
 void Track::Apply(float time, PartPose& pose) const {
   size_t next = 0;
   while (next < keys.size() && keys[next].time <= time) next++;
-  // Switches and pictures count from their first key on; everything else has its first value before it, too.
+  // Before the first key, a switch or picture changes nothing. All other properties have the value of the first key there.
   if (next == 0 && IsStepped(property) && keys[0].time > 0) return;
   const Key& to = keys[std::min(next, keys.size() - 1)];
   const Key& from = keys[next > 0 ? next - 1 : 0];

@@ -26,10 +26,10 @@ struct Track {
 
   std::string part;  // path of the child; empty: the animated object itself
   Property property = Property::Move;
-  std::string name;  // which value
+  std::string name;  // of the component's value, for `Property::Value`
   std::vector<Key> keys;
 
-  // Writes what the track says at `time` (seconds) into `pose`.
+  // Writes the value at `time` (seconds) into `pose`.
   void Apply(float time, PartPose& pose) const;
 };
 
@@ -42,8 +42,8 @@ struct ClipEvent {
 };
 
 // A short animation as data: parts that move, turn, scale, tint and swap, and named events in the order of time. It never changes once it
-// is read, so every animator that plays it shares it. Reading never fails: what is broken costs one log line that names the file and the
-// field, and everything else of the clip still works, its events above all, because the flows of the game go on through them.
+// is read, so all animators that play it share it. Reading never fails: a broken part of the file is logged with its field, and everything
+// else still works. This matters most for the events, because the game waits for them.
 class Clip {
  public:
   int64_t micros = 100'000;  // length, never 0

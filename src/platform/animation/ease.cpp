@@ -20,7 +20,7 @@ float In(Ease ease, float t) {
     case Ease::InElastic:
       return -std::pow(2.F, 10 * (t - 1)) * std::sin((t - 1.075F) * 2 * pi / 0.3F);
     case Ease::InBounce: {
-      // Four falls, seen backwards.
+      // The four arcs of a bouncing ball, in reverse.
       float left = 1 - t;
       constexpr float strength = 7.5625F, length = 2.75F;
       if (left < 1 / length) return 1 - strength * left * left;
@@ -46,7 +46,7 @@ float Evaluate(Ease ease, float t) {
   if (ease == Ease::Linear) return t;
   if (ease == Ease::Smooth) return t * t * (3 - 2 * t);
   if (ease == Ease::Hold) return 0;
-  // The others come in threes: in, out, in and out.
+  // The remaining kinds have three members each: in, out, and in and out.
   int index = static_cast<int>(ease) - static_cast<int>(Ease::InQuad);
   Ease in = static_cast<Ease>(static_cast<int>(Ease::InQuad) + index / 3 * 3);
   if (index % 3 == 0) return In(in, t);

@@ -5,7 +5,7 @@
 namespace ludo {
 
 void FileProblems::Add(std::string_view field, std::string_view what) {
-  // The JSON reader puts its own name and number in front.
+  // Removes the name and number with which the JSON library begins its messages.
   if (what.starts_with("[json.")) what.remove_prefix(std::min(what.size(), what.find("] ") + 2));
   lines.push_back((field.empty() ? "" : std::string(field) + ": ") + std::string(what));
 }

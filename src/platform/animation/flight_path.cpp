@@ -39,7 +39,7 @@ Vec2 CatmullRomPath::Raw(float t) const {
   float u = scaled - static_cast<float>(piece), u2 = u * u, u3 = u2 * u;
   auto at = [this](int i) {
     int last = static_cast<int>(points.size()) - 1;
-    // Beyond the ends the way goes on straight.
+    // Beyond its ends the curve goes on straight.
     if (i < 0) return 2 * points[0] - points[1];
     if (i > last) return 2 * points[static_cast<size_t>(last)] - points[static_cast<size_t>(last) - 1];
     return points[static_cast<size_t>(i)];

@@ -6,24 +6,24 @@
 
 namespace ludo {
 
-// A bent way from one point to another, pulled towards two control points. `t` is not clamped: outside 0..1 the way goes on.
+// A curve from one point to another, bent towards two control points. `t` is not clamped: outside 0..1 the curve goes on.
 struct BezierPath {
   Vec2 start, startControl, endControl, end;
   Vec2 At(float t) const;
 };
 
-// A soft way through all its points, first to last.
+// A smooth curve through all its points, from first to last.
 class CatmullRomPath {
  public:
   // Needs at least one point.
   explicit CatmullRomPath(std::vector<Vec2> points);
-  // The place after a share (0..1) of the whole length: even steps of `t` are even steps on the way.
+  // The point after a share (0..1) of the curve's length, so equal steps of `t` are equal distances.
   Vec2 At(float t) const;
 
  private:
   Vec2 Raw(float t) const;
   std::vector<Vec2> points;
-  std::vector<float> lengths;  // of the way up to each sample
+  std::vector<float> lengths;  // of the curve up to each sample
 };
 
 }  // namespace ludo

@@ -8,11 +8,11 @@
 
 namespace ludo {
 
-// What a clip makes of one part at one moment, compared with how the part was built: tracks fill it, animators put it on scene objects
-// and skeletons on their parts. A fresh one changes nothing.
+// How a clip changes one part at one moment, relative to the part's original look. Tracks fill it; animators apply it to scene objects, and
+// skeletons to their parts. A new one changes nothing.
 struct PartPose {
   Vec2 move;                   // added to its place, in picture units
-  float turn = 0;              // added, degrees against the clock
+  float turn = 0;              // added, degrees counterclockwise
   Vec2 scale{1, 1};            // times its own
   Vec2 size;                   // added to the rectangle's size
   Color tint;                  // times its own colour

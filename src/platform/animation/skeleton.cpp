@@ -78,8 +78,8 @@ void Skeleton::Begin(const SkeletonData::Animation* newAnimation, bool loop, flo
 void Skeleton::AdvanceAnimation() {
   int64_t now = Time::ScaledMicros();
   double left = static_cast<double>(now - std::exchange(updatedAt, now)) * timeScale;
-  // An end may begin the next animation, which gets what is left of the frame, so that a chain of them keeps its exact time. A listener
-  // that always sets another one goes on in the next frame.
+  // A listener may set the next animation, which then gets the rest of the frame's time. Otherwise every animation of a chain would lose
+  // part of a frame. The limit is for a listener that always sets another one: the chain goes on in the next frame.
   for (int ends = 0; animation && ends < 100;) {
     const int64_t length = animation->clip.micros;
     if (time >= length && !isLooped) return;

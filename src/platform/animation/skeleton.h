@@ -13,11 +13,11 @@
 namespace ludo {
 
 // Shows a figure made of parts and plays its animations. On an interface object it stands at the rectangle's pivot in canvas units and is
-// drawn in the order of the tree; in the world 100 of its units make one, and it is sorted by layer and order. Nothing advances while it
-// is hidden; shown again, it goes on where it stood.
+// drawn in the order of the tree. In the world, 100 of its units are one world unit, and it is sorted by layer and order. Its animation
+// pauses while it is hidden.
 class Skeleton : public Visual, public Animated {
  public:
-  // --- authored fields; `Initialize` makes changes of the first three count ---
+  // --- authored fields; changes of the first three take effect with `Initialize` ---
   std::string initialSkin;  // empty: the first one
   std::string startingAnimation;
   bool startingLoop = true;
@@ -27,12 +27,12 @@ class Skeleton : public Visual, public Animated {
   SortingLayer layer = SortingLayer::Default;
   int order = 0;
 
-  // Each event of the running animation, with the data object that `Data().FindEvent` also gives.
+  // Raised for each event of the running animation, with the object that `Data().FindEvent` returns for it.
   Event<const SkeletonEvent*> onEvent;
-  // An animation has come to its end, with its name; a looped one reports each time. The next animation may be set here.
+  // Raised with the name of an animation that has ended, and after each pass of a looped one. Listeners may set the next animation.
   Event<std::string> onComplete;
 
-  // Takes another figure, from `assets/skeletons/<name>.json`, and initialises it.
+  // Changes to another figure, from `assets/skeletons/<name>.json`, and initialises it.
   void SetData(std::string_view name);
   const SkeletonData& Data() const { return *data; }
 
@@ -43,9 +43,9 @@ class Skeleton : public Visual, public Animated {
   // The animation set last; empty when there was none.
   const std::string& CurrentAnimation() const;
 
-  // Dresses it. An unknown skin leaves it as it is and is logged.
+  // Changes the skin. An unknown name is logged and changes nothing.
   void SetSkin(std::string_view name);
-  // Shows another picture wherever the figure asks for this one by name, whatever the skin. None takes that back.
+  // Replaces the picture that the figure uses under this name, in every skin. None brings the skin's own picture back.
   void SetPicture(std::string_view name, SpritePtr picture);
   // Gives one part another colour than it was built with.
   void SetPartColor(std::string_view part, Color partColor);
@@ -58,13 +58,13 @@ class Skeleton : public Visual, public Animated {
 
  private:
   void Begin(const SkeletonData::Animation* newAnimation, bool loop, float newTimeScale);
-  // Says whether the animation that it began with still runs: a listener may have set another one.
+  // Returns false when a listener has set another animation meanwhile.
   bool RaiseUntil(int64_t end);
   const SpritePtr& FindPicture(const std::string& name);
 
   std::shared_ptr<const SkeletonData> data = SkeletonData::Get("");
   const SkeletonData::Skin* skin = nullptr;
-  std::map<std::string, SpritePtr, std::less<>> skinPictures, ownPictures;  // the first: looked up so far for this skin
+  std::map<std::string, SpritePtr, std::less<>> skinPictures, ownPictures;  // those found for this skin, and those from `SetPicture`
   std::map<std::string, Color, std::less<>> partColors;
 
   const SkeletonData::Animation* animation = nullptr;

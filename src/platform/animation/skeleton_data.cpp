@@ -25,8 +25,8 @@ std::string Replaced(std::string text, const std::string& by) {
   return text;
 }
 
-// Figures like dice have many animations that differ in a number. `"for"` writes one out for each of its values, which take the place of
-// "*", `"like"` starts from another one, and a second animation of the same name changes the first.
+// Figures like dice have many animations that differ only in a number. `"for"` lists values and makes one animation for each, with the
+// value in place of "*". `"like"` begins with a copy of another animation. A second animation of the same name changes the first.
 Json WriteOut(const Json& animations, FileProblems& problems) {
   Json all = Json::object();
   auto add = [&](const std::string& name, Json fields) {

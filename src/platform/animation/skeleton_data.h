@@ -33,9 +33,10 @@ class SkeletonData {
   };
   struct Skin {
     std::string name;
-    // Name of a picture as the parts ask for it, and its id. "*" stands for all others; its id has a "*" where their name goes.
+    // From the name by which parts ask for a picture to the picture's id. The name "*" stands for all others; in its id, the part's name
+    // replaces the "*".
     std::map<std::string, std::string, std::less<>> pictures;
-    // The id of the picture that a part asks for by name. A name with a folder is an id itself: it looks the same in every skin.
+    // The id of the picture that a part asks for. A name with a folder is an id itself, so this picture is the same in every skin.
     std::string PictureOf(const std::string& picture) const;
   };
   struct Animation {
@@ -51,7 +52,7 @@ class SkeletonData {
   const std::string& Name() const { return name; }
   // In drawing order, the backmost first.
   const std::vector<Part>& Parts() const { return parts; }
-  // The same parts by index, each behind the one it hangs on.
+  // Indices of the parts, each one after its parent.
   const std::vector<int>& FromRoot() const { return fromRoot; }
   const std::vector<Skin>& Skins() const { return skins; }
   const std::vector<Animation>& Animations() const { return animations; }

@@ -19,7 +19,7 @@ struct TweenState;
 
 // One motion of a tween: made by the functions in `tween`, put into order by a `Tween`.
 struct TweenStep {
-  // Which values of its object it drives. Where two tweens drive the same one, the tween that was made later goes on alone.
+  // The values of its object that the motion changes. When two tweens change the same value, the newer tween takes it over.
   enum Drives : uint8_t { X = 1, Y = 2, Scale = 4, Turn = 8, Look = 16 };
   struct Shake {
     Vec2 strength;
@@ -32,14 +32,14 @@ struct TweenStep {
   uint8_t drives = 0;
   double seconds = 0;
   std::optional<Ease> ease;  // none: out quad, or linear when the whole tween has an ease of its own
-  // Called when its turn comes; gives what puts the value at a share (usually 0..1) of the way.
+  // Called when the motion begins. Returns the function that sets the value for a share (usually 0..1) of the motion.
   std::function<std::function<void(float)>()> begin;
-  Callback<void(float)> setter;  // of a motion without object
+  Callback<void(float)> setter;  // of a motion without an object
   std::optional<Shake> shake;
 };
 
-// Motions computed in code, in sequence or together, in game time. It begins when it is made, runs on hidden objects too, and ends with
-// its owner; a motion whose own object is gone is skipped. The object is only a handle: letting go of it changes nothing.
+// Motions computed in code, one after the other or together, in game time. A tween begins when it is made, also runs on hidden objects, and
+// ends with its owner. Motions of destroyed objects are skipped. This class is only a handle: the tween goes on without it.
 //
 //   Tween(*this).Append(tween::MoveX(header, 0, 0.4, Ease::OutBack)).Join(tween::Fade(header, 1, 0.2)).Call({this, &Dialog::OnShown});
 class Tween {
@@ -56,7 +56,7 @@ class Tween {
   Tween& Append(TweenStep step);
   // A motion that begins together with the one added last.
   Tween& Join(TweenStep step);
-  // A motion at so many seconds from the start.
+  // A motion at this many seconds from the start.
   Tween& Insert(double at, TweenStep step);
   // A pause after everything so far.
   Tween& Wait(double seconds);
@@ -66,9 +66,9 @@ class Tween {
   Tween& OnEnd(Callback<void()> call);
   // Waits before the start; loops do not repeat it.
   Tween& Delay(double seconds);
-  // Bends the time of the whole tween.
+  // Applies an ease to the time of the whole tween.
   Tween& SetEase(Ease ease);
-  // Plays it so many times; -1 is for ever.
+  // Plays it this many times; -1 is for ever.
   Tween& Loop(int times, LoopKind kind = LoopKind::Restart);
 
   bool IsRunning() const;
@@ -81,7 +81,7 @@ class Tween {
   std::shared_ptr<internal::TweenState> state;
 };
 
-// The motions. Each starts from the value that it finds when its turn comes.
+// Each motion starts from the value that its object has when the motion begins.
 namespace tween {
 
 // Local place.
@@ -91,18 +91,18 @@ TweenStep MoveY(SceneObject& object, float to, double seconds, std::optional<Eas
 // Place in the world.
 TweenStep MoveWorld(SceneObject& object, Vec2 to, double seconds, std::optional<Ease> ease = {});
 TweenStep MoveWorldY(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
-// Along a way given in world points.
+// Along a path given in world points.
 TweenStep Follow(SceneObject& object, CatmullRomPath path, double seconds, std::optional<Ease> ease = {});
 TweenStep Scale(SceneObject& object, Vec2 to, double seconds, std::optional<Ease> ease = {});
 TweenStep Scale(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
-// To an angle in degrees, the way the numbers run.
+// To an angle in degrees. From 10 to 350 it turns by 340 degrees, not by 20 the other way.
 TweenStep Turn(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
 // Opacity of its canvas group, or of its picture or text when it has none.
 TweenStep Fade(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
 // Hands the numbers between `from` and `to` to a setter.
 TweenStep Value(float from, float to, double seconds, Callback<void(float)> set, std::optional<Ease> ease = {});
-// Throws an object to and fro around its place, `vibrato` times a second, at most `strength` away, each time turned by up to `randomness`
-// degrees. It ends exactly where it would be without, also when several shakes overlap.
+// Shakes an object to and fro around its place, `vibrato` times a second and at most `strength` away. Each time the direction differs by up
+// to `randomness` degrees. The object ends exactly where it would be without the shake, also when several shakes overlap.
 TweenStep Shake(SceneObject& object, double seconds, Vec2 strength, int vibrato = 20, float randomness = 0, bool fadesOut = true);
 
 }  // namespace tween

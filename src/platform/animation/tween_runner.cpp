@@ -19,7 +19,7 @@ struct Running {
 };
 AppStatic<Running> running;
 
-// An object under one or more shakes: where it would be without, and what they add in this frame.
+// An object that one or more shakes move: its place without them, and what they add in this frame.
 struct Shaken {
   Ref<SceneObject> object;
   Vec2 rest, written, offset;
@@ -32,7 +32,7 @@ void SetPlace(SceneObject& object, Vec2 place) {
   object.RectOrNone() ? object.RectOrNone()->SetAnchoredPosition(place) : object.SetLocalPosition(place);
 }
 
-// 0..1, the same for the same number.
+// A value from 0 to 1 that looks random but is always the same for the same number.
 float Noise(uint64_t number) {
   number = (number + 0x9E3779B97F4A7C15U) * 0xBF58476D1CE4E5B9U;
   number = (number ^ (number >> 27)) * 0x94D049BB133111EBU;
@@ -63,7 +63,7 @@ void AddShake(SceneObject& object, Vec2 offset) {
 void ShowShakes() {
   for (Shaken& one : *shaken) {
     if (!one.object) continue;
-    // If other code has moved the object meanwhile, that place is its new rest.
+    // If other code has moved the object meanwhile, its new place becomes `rest`.
     if (Vec2 place = PlaceOf(*one.object); !(place == one.written)) one.rest = place;
     one.written = one.count > 0 ? one.rest + one.offset : one.rest;
     SetPlace(*one.object, one.written);
@@ -130,15 +130,15 @@ void TweenRunner::Advance(TweenState& tween) {
   }
 }
 
-// Shows every motion that lies between the old and the new position, in the order in which they are passed, so that of several motions
-// of one value the right one has the last word and each starts where the one before it ended.
+// Shows every motion between the old and the new position, in the order in which the tween passes them. When several motions change the
+// same value, each one starts where the one before it ended, and the last one decides.
 void TweenRunner::MoveTo(TweenState& tween, double position) {
   double from = std::exchange(tween.position, position);
   bool isBackward = position < from;
   double low = std::min(from, position), high = std::max(from, position);
   for (size_t i = 0; i < tween.motions.size(); i++) {
     Motion& motion = tween.motions[isBackward ? tween.motions.size() - 1 - i : i];
-    // An ease may swing beyond both ends, and takes the outermost motions along.
+    // The ease of a whole tween may go beyond both ends. The first and the last motion then go beyond theirs, too.
     bool isFirst = tween.ease && motion.at == 0, isLast = tween.ease && motion.end == tween.length;
     if ((static_cast<double>(motion.at) <= high || isFirst) && (static_cast<double>(motion.end) >= low || isLast))
       Show(tween, motion, position);
@@ -166,7 +166,7 @@ void TweenRunner::Show(TweenState& tween, Motion& motion, double position) {
   motion.show(share);
 }
 
-// Takes the values of a motion over from older tweens. False when a younger one is driving them.
+// Stops older tweens from changing the values of this motion. Returns false when a newer tween is changing them.
 bool TweenRunner::Claim(const TweenState& tween, const TweenStep& step) {
   bool isFree = true;
   for (auto& other : running->tweens) {

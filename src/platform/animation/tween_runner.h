@@ -12,7 +12,7 @@ struct TweenState {
   struct Motion {
     TweenStep step;
     int64_t at = 0, end = 0;
-    std::function<void(float)> show;  // once it has begun
+    std::function<void(float)> show;  // set once the motion has begun
     bool isDropped = false;           // a later tween has taken its value over
   };
   struct Call {
@@ -34,7 +34,7 @@ struct TweenState {
   bool isRunning = true;
 };
 
-// Moves all tweens of the app on.
+// Advances all tweens of the app.
 class TweenRunner {
  public:
   static std::shared_ptr<TweenState> Start(EngineObject& owner);

@@ -10,11 +10,11 @@ namespace ludo {
 
 class Engine;
 
-// Where sound comes out. It plays clips, each as a voice of its own, and knows nothing of who plays them: that is `AudioSource`.
-// The program opens the speakers at its start. Without speakers there is a silent device. For the main thread only.
+// The output for sound. It plays each clip as a voice of its own; `AudioSource` decides which clip to play. The program opens the speakers
+// at its start. Without speakers there is a silent device. For the main thread only.
 class AudioDevice {
  public:
-  // Names one playing of a clip, on whatever device; never used twice. 0 is none.
+  // The number of one playback of a clip. No other playback ever gets the same one, on any device. 0 is none.
   using Voice = uint64_t;
 
   virtual ~AudioDevice() = default;
@@ -24,8 +24,8 @@ class AudioDevice {
   static void Use(std::shared_ptr<AudioDevice> device);
   // The speakers of the machine; when there are none, a log line and a `NullAudioDevice`.
   static std::shared_ptr<AudioDevice> OpenSpeakers();
-  // Makes the engine's frames move the current device on, and hold it while the app is in the background. Without that nothing that a
-  // headless run plays would ever be over.
+  // Advances the current device with the engine's frames, and pauses it while the app is in the background. Without this call, no sound
+  // would ever end in a run without speakers.
   static void Follow(Engine& engine);
 
   // Plays a clip from its start, once or over and over, with a volume of 0 to 1.
@@ -34,16 +34,16 @@ class AudioDevice {
   virtual void Stop(Voice voice) = 0;
   virtual void SetVolume(Voice voice, float volume) = 0;
   virtual bool IsPlaying(Voice voice) const = 0;
-  // Holds everything that plays while the app is in the background.
+  // Pauses all sounds while the app is in the background.
   virtual void SetSuspended(bool suspended) = 0;
-  // The time since the last frame has passed.
+  // Called once a frame with the time since the last one.
   virtual void Advance(int64_t micros) = 0;
 
  protected:
   static Voice NextVoice();
 };
 
-// A silent device that goes by the time that it is given. So voices end when their clips are over, also in a run without speakers.
+// A silent device. Its voices end after the length of their clips, by the time that `Advance` is given.
 class NullAudioDevice : public AudioDevice {
  public:
   struct Playing {

@@ -7,18 +7,18 @@
 
 namespace ludo {
 
-// Something that plays: one clip of its own, which can loop, and any number of single sounds over it. Volume and mute count for all of
-// them. What it plays ends with it; which clip to play when is its owner's business.
+// Plays one clip, which can loop, and any number of single sounds over it. Volume and mute apply to all of them. They all end when the
+// source is destroyed.
 class AudioSource {
  public:
   explicit AudioSource(std::shared_ptr<AudioDevice> device = AudioDevice::Current()) : device(std::move(device)) {}
   ~AudioSource() { Stop(); }
   AudioSource(const AudioSource&) = delete;
 
-  // Gives it another clip. The one before falls silent.
+  // Changes the clip and stops the former one.
   void SetClip(std::shared_ptr<AudioClip> clip);
   const std::shared_ptr<AudioClip>& Clip() const { return clip; }
-  // Whether the clip starts again when it is over. Counts from the next `Play` on.
+  // Whether the clip starts again at its end. Takes effect with the next `Play`.
   void SetLoop(bool isLooped) { loop = isLooped; }
   bool Loop() const { return loop; }
   // 0 to 1.
@@ -30,7 +30,7 @@ class AudioSource {
 
   // Plays the clip from its start.
   void Play();
-  // Plays a clip once over whatever sounds. The source's own clip stays what it is.
+  // Plays a clip once, over all other sounds. The source keeps its own clip.
   void PlayOneShot(std::shared_ptr<AudioClip> shot);
   // Silences the clip and every single sound.
   void Stop();

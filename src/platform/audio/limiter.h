@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// Makes everything that sounds together louder, as loud as other games for phones, and bends the peaks down softly before they could clip.
-// The sounds themselves leave the room for this: they are mixed quietly, because many may meet.
+// Makes the mixed sound as loud as in other games for phones, and softens its peaks, so that they don't clip. The single sounds are quiet,
+// because many can play at once.
 class Limiter {
  public:
   static constexpr float Gain = 3.1F;  // 10 dB
@@ -15,7 +15,7 @@ class Limiter {
   void Process(int16_t* samples, size_t frames);
 
  private:
-  float reduction = 1;  // of the gain, from a peak until the ear has forgotten it
+  float reduction = 1;  // factor for the gain: drops at a peak, then slowly returns to 1
 };
 
 }  // namespace ludo

@@ -16,7 +16,7 @@ namespace {
 // Plays through the machine's sound output. Each voice has a channel of the mixer to itself and keeps its clip alive while it sounds.
 class Speakers : public AudioDevice {
  public:
-  // Takes over an output that is open.
+  // The mixer's output must be open already.
   Speakers() {
     Mix_AllocateChannels(ChannelCount);
     const auto finish = [](void* limiter, uint8_t* mixed, int bytes) {
@@ -87,7 +87,7 @@ class Speakers : public AudioDevice {
     return voice == 0 || found == channels.end() ? -1 : static_cast<int>(found - channels.begin());
   }
 
-  // A silent channel. When all sound, the one that has played a single clip for longest: it will be missed least.
+  // A free channel. When all are in use, the one that has played a single sound for longest, because the player will miss that least.
   int FreeChannel() const {
     int oldest = 0;
     for (int i = 0; i < ChannelCount; ++i) {
@@ -113,7 +113,7 @@ class Speakers : public AudioDevice {
 }  // namespace
 
 std::shared_ptr<AudioDevice> AudioDevice::OpenSpeakers() {
-  constexpr int FramesAtOnce = 512;  // 12 ms: a tap is heard when it is seen
+  constexpr int FramesAtOnce = 512;  // 12 ms, so that the player hears a tap when they see it
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
     if (Mix_OpenAudioDevice(AudioClip::SampleRate, AUDIO_S16SYS, 2, FramesAtOnce, nullptr, 0) == 0) return std::make_shared<Speakers>();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);

@@ -11,7 +11,8 @@ class AppStaticBase {
   virtual void Reset() = 0;
   static void ResetAll();
 
-  // Puts a value that `Exchange` gave back in the place of the current one, or a new one for none. The caller then owns the former.
+  // Puts `other`, an earlier result of this function, in the place of the current value; null stands for a new value. Returns the former
+  // value, which the caller then owns.
   virtual void* Exchange(void* other) = 0;
   virtual void Delete(void* former) = 0;
   static AppStaticBase* First() { return first; }
@@ -39,7 +40,7 @@ class AppStatic final : public internal::AppStaticBase {
   T& operator*() { return *value; }
   T* operator->() { return value; }
   void Reset() override {
-    delete value;  // objects that end with it may still use it
+    delete value;  // before `value` changes, because destructors that run here may still use it
     value = make ? new T(make()) : new T();
   }
   void* Exchange(void* other) override {

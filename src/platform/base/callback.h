@@ -14,7 +14,7 @@
 namespace ludo {
 
 namespace internal {
-// Which function of which object a callback calls. Lambdas get a number of their own, shared by their copies.
+// Identifies the object and the function that a callback calls. Each lambda has a number of its own, which its copies share.
 struct CallTarget {
   const void* object = nullptr;
   std::array<char, 16> method{};
@@ -29,9 +29,9 @@ inline uint64_t NextLambdaNumber() {
 template <class Signature>
 class Callback;
 
-// A function to call later, comparable, so that it can be subscribed once and taken back: `{this, &Shop::OnBuy}` equals another
-// `{this, &Shop::OnBuy}`. It ends with its object: when a scene object's or shared object's callback is called after that, nothing
-// happens. A lambda equals only its own copies; give it an owner, `{this, [..] {..}}`, when it uses one.
+// A function to call later. Callbacks can be compared, so a subscription can be found and removed again: `{this, &Shop::OnBuy}` equals
+// another `{this, &Shop::OnBuy}`. Once its scene object or shared object is gone, a call does nothing. A lambda equals only its own copies.
+// If it uses an object, name that object as its owner: `{this, [..] {..}}`.
 template <class R, class... Args>
 class Callback<R(Args...)> {
  public:

@@ -8,7 +8,7 @@
 
 namespace ludo {
 
-// One member of an enum as outside texts know it. Most have no description of their own.
+// How stored and sent texts name an enum member. Most members have no description.
 struct EnumMember {
   int64_t number;
   std::string_view name, description;

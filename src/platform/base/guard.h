@@ -11,8 +11,8 @@ namespace ludo {
 // Writes a caught error to the log: "[where] what happened".
 void LogException(std::string_view where, const std::exception_ptr& error);
 
-// The barrier between the loop and game code: runs `action` and returns true, or logs what it threw and returns false.
-// One failing callback costs nothing but that callback. `where` is a text or a callable that makes it only when needed.
+// Runs `action` and returns true, or logs its exception and returns false. The loop calls all game code this way, so that a callback that
+// fails doesn't stop the others. `where` is a text, or a callable that makes it only when needed.
 template <class Where, class F>
 bool Guarded(const Where& where, F&& action) {
   try {

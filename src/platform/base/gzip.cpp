@@ -34,7 +34,7 @@ std::string DecompressGzip(std::span<const uint8_t> member, size_t limit) {
   stream.avail_in = static_cast<uInt>(member.size());
   std::string bytes;
   int state = Z_OK;
-  // One byte more than asked for makes it read on to the checksum of a member that ends there.
+  // Asks for one byte more than `limit`. Otherwise the checksum would not be read when the member has exactly that many bytes.
   while (state == Z_OK && bytes.size() <= limit) {
     char part[16384];
     stream.next_out = reinterpret_cast<Bytef*>(part);

@@ -8,13 +8,13 @@
 
 namespace ludo {
 
-// Deflate never packs tighter than this, so packed data of a given length can't hold more than so many times as much.
+// The highest compression ratio that deflate reaches: packed data unpacks to at most this many times its length.
 constexpr size_t GzipMaxRatio = 1032;
 
 // Packs bytes into one gzip member.
 std::vector<uint8_t> CompressGzip(std::string_view bytes);
-// The first `limit` bytes that a gzip member holds, or all when there are fewer. Takes memory only as they come. Throws DataError when the
-// member is damaged.
+// Unpacks a gzip member, but no more than its first `limit` bytes. Allocates memory only for bytes that it has unpacked. Throws DataError
+// when the member is damaged.
 std::string DecompressGzip(std::span<const uint8_t> member, size_t limit);
 
 }  // namespace ludo

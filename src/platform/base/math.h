@@ -93,12 +93,12 @@ namespace colors {
 inline constexpr Color White{1, 1, 1, 1}, Black{0, 0, 0, 1}, Clear{1, 1, 1, 0};
 }
 
-// A turn, scale and move in the plane: where a thing stands inside its parent, or in the world.
+// A rotation, scale and translation in the plane: maps an object's own space to its parent's, or to the world.
 struct Affine {
   float a = 1, b = 0, c = 0, d = 1;  // columns (a, b) and (c, d): images of the x and y axis
   Vec2 move;
 
-  // `degrees` turns against the clock.
+  // `degrees` turns counterclockwise.
   static Affine From(Vec2 position, float degrees, Vec2 scale) {
     // Quarter turns stay exact, so that comparing positions on a turned board works.
     float sine = 0, cosine = 1;

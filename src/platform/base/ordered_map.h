@@ -9,8 +9,8 @@
 
 namespace ludo {
 
-// A map that is walked in the order in which its keys were first put in, as "the first entry" of stored tables means something.
-// It searches from the front, which suits the game's tables of a few dozen entries. Keys may be pointers: then identity counts.
+// A map that keeps the order in which its keys were added, because the game asks some stored tables for their first entry. It searches from
+// the front, which is fast enough for the game's tables of a few dozen entries. Keys that are pointers are compared by identity.
 template <class K, class V>
 class OrderedMap {
  public:

@@ -5,7 +5,8 @@
 
 namespace ludo {
 
-// The program's one source of chance, for the main thread. Seeded from the clock at the start of each app life; tests seed it to replay.
+// All random numbers of the program, for the main thread. The clock gives the seed at the start of each app life; tests set it to repeat a
+// run.
 class Random {
  public:
   static void Seed(uint64_t seed);

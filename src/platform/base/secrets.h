@@ -5,16 +5,16 @@
 
 namespace ludo {
 
-// Secrets, and the hashes that are kept in their place. All are plain text. Callable from any thread.
+// Makes secrets, and the hashes that are stored in their place. All are plain text. Callable from any thread.
 class Secrets {
  public:
   // 256 random bits as hexadecimal digits.
   static std::string New();
   static bool IsWellFormed(std::string_view secret);
-  // The same for the same secret, so that it can be looked up. Only for what `New` made: nobody can guess those.
+  // A secret always has the same hash, so that it can be looked up by it. Only for secrets from `New`, because nobody can guess those.
   static std::string Hash(std::string_view secret);
 
-  // For what a person made up: salted, and slow on purpose (some 30 ms).
+  // For passwords that a person has chosen: salted, and slow on purpose (some 30 ms).
   static std::string HashPhrase(std::string_view phrase);
   static bool MatchesPhrase(const std::string& hash, std::string_view phrase);
 };

@@ -5,8 +5,7 @@
 
 namespace ludo {
 
-// Texts are UTF-8 everywhere. These walk them character by character and count them the way limits are given: in UTF-16 units, where a
-// character above U+FFFF counts twice.
+// All texts are UTF-8. Limits of their length count UTF-16 units, in which a character above U+FFFF counts twice.
 
 // Reads the character at `at` and moves on to the next. A byte that is no UTF-8 reads as U+FFFD.
 char32_t NextCharacter(std::string_view text, size_t& at);

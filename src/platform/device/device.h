@@ -23,7 +23,7 @@ class Device {
   // A desktop never forbids them.
   static bool AreNotificationsAllowed();
 
-  // Memory in kilobytes: taken by the program for its own data, used by this process, still free, and in all; 0 when unknown.
+  // The next four are in kilobytes: taken by the program for its own data, used by this process, still free, and in all; 0 when unknown.
   static int64_t ReservedMemoryKb();
   static int64_t ProcessMemoryKb();
   static int64_t AvailableMemoryKb();

@@ -11,8 +11,8 @@ namespace ludo {
 // Keys that mean something to the game beyond the letters they type. A phone's back key is Escape.
 enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, SelectAll, Copy, Cut, Paste };
 
-// What the player's finger and keyboard did, latched once at the start of each frame. The first finger is the pointer. A press and its
-// release never fall into one frame, however fast the tap. The window feeds it; so do tests.
+// What the player did with finger and keyboard, read once at the start of each frame. The first finger is the pointer. A press and its
+// release never fall into one frame, however fast the tap. The window passes the events in, or a test.
 class Input {
  public:
   // Screen pixels from the lower left corner.
@@ -36,9 +36,9 @@ class Input {
   static void FeedKey(Key key);
   static void FeedText(std::string_view text);
 
-  // Hides the taps and keys of this frame from all who ask after this.
+  // Hides the taps and keys of this frame from all code that asks later in the frame.
   static void Swallow();
-  // Takes over what was fed for the frame that begins.
+  // Called at the start of a frame, to take over the events that have arrived.
   static void Latch();
 };
 

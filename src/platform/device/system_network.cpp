@@ -24,7 +24,7 @@ bool IsMobileData(std::string_view name) { return name.starts_with("ww") || name
 
 Reachability SystemNetwork::Ask() {
   ifaddrs* interfaces = nullptr;
-  // Where the system doesn't tell, requests will.
+  // When the system gives no answer, assumes a network: the first request will show whether there is one.
   if (getifaddrs(&interfaces) != 0) return Reachability::ReachableViaLocalAreaNetwork;
   Reachability best = Reachability::NotReachable;
   for (const ifaddrs* one = interfaces; one; one = one->ifa_next)

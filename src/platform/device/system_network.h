@@ -4,10 +4,10 @@
 
 namespace ludo {
 
-// The network as the system has it, which `Device::Network` knows nothing of by itself.
+// Reads the state of the network from the system, and passes it to `Device::Network`.
 class SystemNetwork {
  public:
-  // By the interfaces that are connected and have an address that leads somewhere. Sends nothing.
+  // Looks for a connected interface whose address reaches beyond this device. Sends nothing.
   static Reachability Ask();
   // Keeps `Device::Network` up to date for the rest of this app life.
   static void Follow();

@@ -99,7 +99,7 @@ void DrawList::Finish() {
   auto before = [](const Item& a, const Item& b) { return a.key < b.key; };
   if (!std::is_sorted(items.begin(), items.end(), before)) std::sort(items.begin(), items.end(), before);
 
-  // An item joins an earlier batch of its texture when nothing drawn since then lies under it.
+  // An item joins an earlier batch of its texture if it overlaps nothing that is drawn between the two.
   constexpr size_t reach = 12;
   for (Item& item : items) {
     if (item.count == 0) continue;

@@ -55,14 +55,14 @@ class DrawList {
   void Begin(int width, int height);
   int Width() const { return width; }
   int Height() const { return height; }
-  // Differs for each frame that any list began.
+  // A number that no other frame has, of this list or another.
   uint64_t Frame() const { return frame; }
 
-  // Where the following pictures stand. Equal ones are drawn in the order they were submitted.
+  // Sets the sorting of the pictures that follow. Pictures with equal sorting are drawn in the order in which they were submitted.
   void SetSorting(SortingLayer layer, int order);
   SortingLayer Layer() const { return layer; }
   int Order() const { return order; }
-  // Puts the sorting back as it was when it ends.
+  // Restores the sorting when it ends.
   class SortingScope {
    public:
     explicit SortingScope(DrawList& list) : list(list), layer(list.Layer()), order(list.Order()) {}
@@ -74,7 +74,8 @@ class DrawList {
     SortingLayer layer;
     int order;
   };
-  // Pictures submitted until `EndGroup` sort among themselves only; to all others they are one picture standing here.
+  // Pictures submitted until `EndGroup` are sorted only among themselves. The whole group is sorted like one picture with this layer and
+  // order.
   void BeginGroup(SortingLayer layer, int order);
   void EndGroup();
 
@@ -83,11 +84,11 @@ class DrawList {
   void PopClip();
   // The part of the screen that can be seen now: whatever is outside need not be submitted.
   const Rect& Clip() const { return clips.back(); }
-  // Cuts off, with smooth edges, what lies outside a rectangle with round corners in the caller's space. A radius of half the size
-  // gives a circle. Masks hold together with clips; of nested masks the innermost one counts.
+  // Cuts off, with smooth edges, what lies outside a rectangle with round corners in the caller's space. A radius of half the size gives a
+  // circle. The clips still apply; of nested masks only the innermost one applies.
   void PushMask(const Affine& toScreen, const Rect& rect, float cornerRadius);
   void PopMask();
-  // Clips and masks around don't count for what is submitted between these two.
+  // Pictures submitted between these two ignore the clips and masks around them.
   void BeginUncut();
   void EndUncut();
 
@@ -95,7 +96,8 @@ class DrawList {
   void Picture(const Affine& toScreen, const Rect& rect, const Sprite& sprite, const PictureLook& look = {});
   // A picture at its natural size, its pivot on the origin.
   void Picture(const Affine& toScreen, const Sprite& sprite, Color color = {}, Blend blend = Blend::Normal);
-  // A part of a texture, given as 0..1 from its lower left corner. Beyond that the texture repeats or keeps its edge colour, as it says.
+  // A part of a texture, given as 0..1 from its lower left corner. Beyond 0..1 the texture repeats or continues its edge colour, as its
+  // `Wrap` says.
   void Textured(const Affine& toScreen, const Rect& rect, const Texture& texture, const Rect& uv = {0, 0, 1, 1}, Color color = {},
                 Blend blend = Blend::Normal);
   // A plain coloured rectangle.
@@ -148,24 +150,25 @@ class DrawList {
     size_t firstItem;
   };
   struct Mask {
-    // Points on the screen, against the clock: up to `whole` everything shows, at `end` nothing does.
+    // Outlines on the screen, counterclockwise. Inside `whole` the picture shows fully, outside `end` not at all, and between them it
+    // fades.
     std::vector<Vec2> whole, end;
-    Vec2 min, max;  // surely inside
+    Vec2 min, max;  // a rectangle inside `whole`
   };
-  // What a shape shows: a part of a texture that covers `trim` of a picture of that size.
+  // The part of a texture that a shape shows: `pixels` covers `trim` of a picture of this `size`.
   struct Source {
     const Texture* texture;
     Rect pixels;
     Vec2 size;
     Rect trim;
   };
-  // A source on its way to the screen.
+  // A source with its colour and its place on the screen.
   struct Brush {
     Affine toScreen;
     Source source;
     uint8_t color[4];
   };
-  // A stretch of a rectangle along one axis, and of the picture that it shows.
+  // A part of a rectangle along one axis (`to`), and the part of the picture that it shows (`from`).
   struct Span {
     float to0, to1, from0, from1;
     bool middle;
@@ -191,7 +194,7 @@ class DrawList {
   SortingLayer layer = SortingLayer::Default;
   int order = 0;
   uint32_t submitted = 0;
-  bool open = false;  // the last item may grow
+  bool open = false;  // whether more triangles can join the last item
   bool finished = false;
 
   std::vector<Vertex> vertices;

@@ -48,7 +48,7 @@ void DrawList::PushMask(const Affine& toScreen, const Rect& rect, float cornerRa
   const float radius = std::clamp(cornerRadius, 0.0F, std::min(rect.width, rect.height) / 2);
   const int steps = radius > 0 ? arcSteps : 0;
   std::vector<Vec2>& outline = mask.end;
-  for (int corner = 0; corner < 4; corner++) {  // from the upper right one, against the clock
+  for (int corner = 0; corner < 4; corner++) {  // from the upper right one, counterclockwise
     const Vec2 center{corner == 0 || corner == 3 ? rect.Right() - radius : rect.x + radius,
                       corner < 2 ? rect.Top() - radius : rect.y + radius};
     for (int i = 0; i <= steps; i++) {
@@ -56,14 +56,14 @@ void DrawList::PushMask(const Affine& toScreen, const Rect& rect, float cornerRa
       outline.push_back(toScreen.Apply(center + radius * Vec2{std::cos(angle), std::sin(angle)}));
     }
   }
-  // Without a radius for them, arcs of neighbouring corners can meet in one point.
+  // Arcs of neighbouring corners can meet in one point. Keeps it only once.
   outline.erase(std::unique(outline.begin(), outline.end(), [](Vec2 a, Vec2 b) { return Distance(a, b) < 0.01F; }), outline.end());
   if (outline.size() > 1 && Distance(outline.front(), outline.back()) < 0.01F) outline.pop_back();
   if (outline.size() < 3) return outline.clear();
   if (toScreen.a * toScreen.d - toScreen.b * toScreen.c < 0) std::reverse(outline.begin(), outline.end());
 
-  // The edge fades over one pixel, half of it inside the outline. A little less keeps the borders of the fade off the middles of pixels,
-  // where rounding would decide whether a row is seen.
+  // The edge fades over a little less than one pixel, half of it inside the outline. With a whole pixel, the borders of the fade could lie
+  // exactly on the middles of pixels, where rounding would decide whether a row shows.
   const std::vector<Vec2> middle = outline;
   const size_t count = middle.size();
   for (size_t i = 0; i < count; i++) {
@@ -105,7 +105,7 @@ bool DrawList::Hidden(const Affine& toScreen, const Rect& rect) const {
   const float halfX = (std::abs(toScreen.a * rect.width) + std::abs(toScreen.c * rect.height)) / 2;
   const float halfY = (std::abs(toScreen.b * rect.width) + std::abs(toScreen.d * rect.height)) / 2;
   const Rect& clip = clips.back();
-  // Written so that positions which are not numbers count as hidden.
+  // Written so that NaN positions count as hidden.
   return !(center.x + halfX > clip.x && center.x - halfX < clip.Right() && center.y + halfY > clip.y && center.y - halfY < clip.Top());
 }
 

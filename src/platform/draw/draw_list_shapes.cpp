@@ -14,7 +14,7 @@ namespace {
 // More repetitions than this are nothing but a flicker: the picture is stretched instead.
 constexpr float maxRepeats = 256;
 
-// A colour as vertices carry it. Light that is added has no opacity: it covers nothing.
+// Converts a colour to the bytes of a vertex. Light that is added has opacity 0, because it covers nothing.
 void Pack(Color color, Blend blend, uint8_t (&to)[4]) {
   const float alpha = Clamp01(color.a);
   auto byte = [](float value) { return static_cast<uint8_t>(value > 0 ? std::min(value, 1.0F) * 255 + 0.5F : 0); };  // also for NaN
@@ -166,7 +166,7 @@ void DrawList::Radial(const Brush& brush, const Rect& rect, const PictureLook& l
     }
     if (shape.count >= 3) Show(shape.points.data(), shape.count);
   };
-  // Turns are counted in quarters against the clock, from the right.
+  // Turns are counted in quarters counterclockwise, from the right.
   auto rim = [&](float turn) {
     const float angle = turn * 1.57079633F, x = std::cos(angle), y = std::sin(angle);
     return center + Vec2{x, y} * half / std::max(std::abs(x), std::abs(y));
@@ -192,7 +192,7 @@ void DrawList::Textured(const Affine& toScreen, const Rect& rect, const Texture&
   Repeated(brush, rect, uv, texture.wrap == Texture::Wrap::Repeat);
 }
 
-// Renderers only know texture points from 0 to 1: what goes beyond is split into pieces that don't.
+// Renderers only know texture points from 0 to 1. A larger area is split into pieces within these bounds.
 void DrawList::Repeated(const Brush& brush, const Rect& rect, const Rect& uv, bool repeat) {
   if (!std::isfinite(uv.x + uv.y + uv.width + uv.height)) return;
   const Vec2 size = brush.source.size;
@@ -216,7 +216,7 @@ void DrawList::Repeated(const Brush& brush, const Rect& rect, const Rect& uv, bo
       at = next;
     }
   };
-  // A negative share mirrors: the rectangle is turned over and the texture read forwards.
+  // A negative width or height of `uv` mirrors the picture: the rectangle is flipped, and the texture read forwards.
   PictureLook mirrored;
   mirrored.flipX = uv.width < 0, mirrored.flipY = uv.height < 0;
   Brush turned = brush;

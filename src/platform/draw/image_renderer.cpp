@@ -64,7 +64,7 @@ class ImageRenderer::Workers {
   std::atomic<int> next{0};
   int total = 0, busy = 0;
   uint64_t round = 0;
-  std::vector<std::jthread> threads;  // last: they stop before the rest goes
+  std::vector<std::jthread> threads;  // the last member, so that they stop before the others are destroyed
 };
 
 namespace {
@@ -109,7 +109,7 @@ uint32_t Tint(uint32_t color, const std::array<uint32_t, 4>& tint) {
   return result;
 }
 
-// A texture as a triangle sees it.
+// The pixels from which a triangle is drawn.
 struct Picture {
   const uint32_t* pixels = nullptr;
   int width = 0, height = 0;
@@ -190,7 +190,7 @@ class Triangle {
   void Row(uint32_t* row, int from, int to, float y) const {
     const float x = static_cast<float>(from) + 0.5F;
     if (plain && picture.width == 1 && picture.height == 1) return Fill(row, from, to);
-    // Texture points run in 2^-24 parts of a pixel: no drift over a whole row.
+    // Texture points are counted in 2^-24 parts of a pixel, so that rounding errors don't add up over a row.
     constexpr double one = 1 << 24;
     auto atU = static_cast<int64_t>((u.At(x, y) - 0.5F) * one) + (1 << 15),
          atV = static_cast<int64_t>((v.At(x, y) - 0.5F) * one) + (1 << 15);

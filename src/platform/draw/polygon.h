@@ -8,7 +8,7 @@
 
 namespace ludo {
 
-// A convex shape being cut along straight lines, with texture points and colours following. A help for the draw list alone; it lives on
+// A convex shape that is cut along straight lines, together with its texture points and colours. Only the draw list uses it. It lives on
 // the stack and has room for a quad cut by every side of a round mask.
 struct Polygon {
   using Vertex = DrawList::Vertex;
@@ -19,7 +19,7 @@ struct Polygon {
     if (count < points.size()) points[count++] = vertex;
   }
 
-  // Keeps the part where `side`, a distance that is linear over the plane, is not negative.
+  // Keeps the part where `side`, a linear function of the position, is not negative.
   template <typename Side>
   void Cut(Side side) {
     std::array<float, 80> distance;

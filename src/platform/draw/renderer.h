@@ -16,7 +16,7 @@ class Renderer {
   // Draws one frame over a plain background. A list that was not finished is finished first.
   virtual void Render(DrawList& list, Color background) = 0;
 
-  // The pixels of a picture that none of so many frames has shown are let go of.
+  // The pixels of a picture are freed after this many frames that don't show it.
   static constexpr uint64_t KeptFrames = 300;
 };
 

@@ -37,7 +37,7 @@ std::vector<uint8_t> LoadPage(const std::optional<std::vector<uint8_t>>& bytes, 
 
 }  // namespace
 
-// Pages come and go. The C library would keep the room that each of them leaves.
+// Returns the memory of freed pages to the system. The C library would keep it.
 static void GiveBackBigBlocks() {
 #ifdef __GLIBC__
   mallopt(M_MMAP_THRESHOLD, 1 << 18);

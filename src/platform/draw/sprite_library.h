@@ -33,7 +33,7 @@ class SpriteLibrary {
 
   const Resources& resources;
   std::map<std::string, Group, std::less<>> groups;
-  std::map<std::string, SpritePtr, std::less<>> missing;  // already complained about
+  std::map<std::string, SpritePtr, std::less<>> missing;  // unknown ids that have been logged
 };
 
 // A picture that comes with the program.

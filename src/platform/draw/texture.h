@@ -41,9 +41,9 @@ class Texture : public std::enable_shared_from_this<Texture> {
   Vec2 Size() const { return {static_cast<float>(width), static_cast<float>(height)}; }
   // The pixels, loaded if they were not yet.
   const uint8_t* Pixels() const;
-  // Frees the pixels if they can be loaded again. What `Pixels` and `Reduced` have returned is gone with them.
+  // Frees the pixels if they can be loaded again. Pointers from `Pixels` and `Reduced` are then invalid.
   void Unload() const;
-  // The pixels of a picture that is no longer needed.
+  // Takes the pixels out of a texture that no other code uses.
   static std::vector<uint8_t> TakePixels(std::shared_ptr<Texture> last) { return std::move(last->pixels); }
   // The colour of one pixel, not premultiplied, counted from the lower left corner.
   Color PixelAt(int x, int y) const;
@@ -51,7 +51,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
   uint8_t* Edit();
   // Grows with each `Edit`.
   uint32_t Version() const { return version; }
-  // Tells textures apart for ever, also after one is gone.
+  // No other texture of the process ever has the same number.
   uint64_t Id() const { return id; }
 
   // Smaller copies for drawing the picture reduced: level 1 has half the size, and so on. Not more than `MaxLevel`.

@@ -134,7 +134,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     Log::Error(std::string("There is no display to open a window on: ") + SDL_GetError());
     return {};
   }
-  // Without a display the library would draw into the void. Only callers that ask for that should get it.
+  // Without a display SDL chooses a driver that shows nothing. Uses it only when the caller has asked for it by SDL_VIDEODRIVER.
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   if ((driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {
     Log::Error("There is no display to open a window on");

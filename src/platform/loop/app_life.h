@@ -10,8 +10,8 @@
 
 namespace ludo {
 
-// Lets several app lives exist in one process and take turns, as the devices of players who meet in a match. Everything that belongs to
-// one, from the making of its engine to its end, happens inside `Run`; all `AppStatic`s then have its own values.
+// Lets several app lives take turns in one process, so that one test can play a match on several devices. Everything that a life does, from
+// the making of its engine to its end, happens inside `Run`. There all `AppStatic`s have the values of this life.
 class AppLife {
  public:
   AppLife() = default;
@@ -28,7 +28,7 @@ class AppLife {
     void* value;
   };
 
-  // While it doesn't run, its own values. While it runs, those of the life that ran before.
+  // While this life isn't running: its values. While it is running: the values of the life that it has interrupted.
   std::vector<Kept> statics;  // the newest first
   Engine* engine = nullptr;
   Time::State time;

@@ -4,19 +4,19 @@
 
 namespace ludo {
 
-// Where the loop gets the time from, in microseconds. The game never asks a clock itself but `Time`.
+// Gives the loop its time, in microseconds. Game code never asks a clock itself, only `Time`.
 class Clock {
  public:
   virtual ~Clock() = default;
-  // Time that only ever goes forward, from any start, also while the machine sleeps.
+  // A time that only goes forward, also while the machine sleeps. It may begin at any value.
   virtual int64_t Monotonic() = 0;
   // Microseconds since 1970 in UTC.
   virtual int64_t Utc() = 0;
   // How far local time is ahead of UTC at that moment, in seconds.
   virtual int LocalOffset(int64_t utc) = 0;
-  // Called once before each frame; a clock that stands still by itself moves on here.
+  // Called once before each frame. A virtual clock advances here.
   virtual void NextFrame() {}
-  // Whether time only passes by calls to this object, so that the loop must not let it pass while real work is outstanding.
+  // Whether time passes only when this object is told so. The loop then stops it while real work, such as a transfer, is under way.
   virtual bool IsVirtual() const { return false; }
 };
 

@@ -15,7 +15,7 @@ namespace ludo {
 namespace {
 
 constexpr int64_t fixedStepMicros = 20'000;
-// After a stall, game time goes on from where it stood rather than jumping.
+// The most by which one frame advances game time, so that the game doesn't jump after a stall.
 constexpr int64_t longestGameStepMicros = 333'333;
 
 }  // namespace
@@ -114,7 +114,7 @@ void Engine::BeginTime() {
   time.unscaledDelta = now - lastMonotonic;
   lastMonotonic = now;
   if (suspended) {
-    // What passes while suspended belongs to the first frame after it.
+    // Unscaled time goes on while the app is suspended. Game time doesn't.
     time.unscaled += time.unscaledDelta;
     return;
   }
@@ -142,7 +142,7 @@ void Engine::RunStarts() {
   if (startQueue.empty()) return;
   for (Component* one : std::exchange(startQueue, {})) {
     one->startQueued = false;
-    // A component that was hidden again is queued anew when it shows.
+    // A component that was hidden meanwhile is queued again when it is shown.
     if (one->IsDestroyed() || !one->active || one->started) continue;
     one->started = true;
     size_t order = static_cast<size_t>(one->order);
@@ -192,7 +192,7 @@ void Engine::Post(std::function<void()> action) {
 }
 
 void Engine::RunPosted() {
-  if (clock->IsVirtual()) WaitForWorker();  // else the speed of the machine would choose the frame in which its answers come
+  if (clock->IsVirtual()) WaitForWorker();  // else the speed of the machine would decide in which frame the worker's answers come
   if (!hasPosted) return;
   std::vector<std::function<void()>> batch;
   {

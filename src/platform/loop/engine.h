@@ -42,11 +42,12 @@ class Engine {
   // Ends the app as the system does when it needs the memory: no component is told, and later frames do nothing.
   void Kill() { hasQuit = true; }
   bool HasQuit() const { return hasQuit; }
-  // The app went to the background or came back. Noticed in the next frame; while suspended, frames only take input.
+  // Tells the engine that the app went to the background, or came back. The next frame reacts to it. While suspended, frames only read
+  // input.
   void SetSuspended(bool suspended) { suspendWanted = suspended; }
   bool IsSuspended() const { return suspended; }
 
-  // Has `action` called in every frame at this step, in the order of adding.
+  // Calls `action` in every frame at this step, in the order of adding.
   void AddHook(FrameStep step, std::function<void()> action) { hooks[static_cast<size_t>(step)].push_back(std::move(action)); }
 
   RoutineScheduler& Routines() { return routines; }
@@ -55,9 +56,9 @@ class Engine {
 
   // Runs `action` on the main thread among the next continuations. Callable from any thread.
   void Post(std::function<void()> action);
-  // Runs `action` after so many seconds of real time.
+  // Runs `action` after this many seconds of real time.
   void CallAfter(double seconds, std::function<void()> action);
-  // Runs `action` after so many seconds of game time.
+  // Runs `action` after this many seconds of game time.
   void CallAfterGameTime(double seconds, std::function<void()> action);
 
   // Queues work for the worker thread.
@@ -102,7 +103,7 @@ class Engine {
   std::shared_ptr<Clock> clock;
   std::thread::id mainThread = std::this_thread::get_id();
   RoutineScheduler routines;
-  std::array<std::deque<std::function<void()>>, 7> hooks;  // deques: parts of the platform join while hooks run
+  std::array<std::deque<std::function<void()>>, 7> hooks;  // deques, because a hook can add further hooks while it runs
   int64_t lastMonotonic = 0, fixedRest = 0;
   bool quitWanted = false, hasQuit = false, suspendWanted = false, suspended = false;
 

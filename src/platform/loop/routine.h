@@ -28,7 +28,7 @@ struct Wait {
 
   Wait() = default;
   explicit Wait(Kind kind, double seconds = 0) : kind(kind), seconds(seconds) {}
-  // Waits until another started routine has ended. Stopping the waiting one lets the other run on.
+  // Waits until another started routine has ended. If the waiting routine is stopped, the other one runs on.
   Wait(RoutineHandle routine) : kind(Kind::Routine), routine(routine) {}
 };
 
@@ -36,16 +36,16 @@ struct Wait {
 inline Wait NextFrame() { return Wait(Wait::Kind::NextFrame); }
 // Goes on after this frame has been laid out and drawn.
 inline Wait EndOfFrame() { return Wait(Wait::Kind::EndOfFrame); }
-// Goes on after so many seconds of game time; 0 or less is the next frame.
+// Goes on after this many seconds of game time; 0 or less is the next frame.
 inline Wait Seconds(double seconds) { return Wait(Wait::Kind::Seconds, seconds); }
 // Goes on once a requested scene load has been carried out.
 inline Wait SceneLoaded() { return Wait(Wait::Kind::SceneLoad); }
 
 // A frame-stepped routine: a coroutine that yields waits.
 //   Routine Door::Open() { while (angle < 90) { Turn(Time::Delta()); co_yield NextFrame(); } }
-// Calling the function only makes it; `Component::StartRoutine` runs it to its first wait and then on, frame by frame. It ends without
-// a word when its component is destroyed or hidden. A member function's object stays in memory as long as its routine does. Pass
-// parameters by value.
+// Calling the function only makes it; `Component::StartRoutine` runs it to its first wait and then on, frame by frame. It ends silently
+// when its component is destroyed or hidden. A member function's object stays in memory as long as its routine does. Pass parameters by
+// value.
 class Routine {
  public:
   struct promise_type {
@@ -83,9 +83,9 @@ class Routine {
     if (handle) handle.destroy();
   }
 
-  // Runs it to its next wait and tells whether there is one; what the routine throws comes out here, and it has then ended.
+  // Runs it to its next wait. Returns false when it has ended. An exception that it throws ends it, and is passed on to the caller.
   bool Advance();
-  // The wait it stands at.
+  // The wait at which it has stopped.
   const Wait& Current() const { return handle.promise().wait; }
   explicit operator bool() const { return static_cast<bool>(handle); }
 
@@ -94,7 +94,7 @@ class Routine {
   std::coroutine_handle<promise_type> handle;
 };
 
-// Calls back after so many seconds of game time. Unlike with `Component::CallLater`, this can be stopped, and ends when its component is
+// Calls back after this many seconds of game time. Unlike with `Component::CallLater`, this can be stopped, and ends when its component is
 // hidden.
 Routine WaitForSeconds(double seconds, Callback<void()> onComplete);
 

@@ -22,7 +22,7 @@ class RoutineScheduler {
   void StopAll();
   bool IsRunning(RoutineHandle handle) const;
 
-  // Takes over what began to wait in the frame before. Called first in each frame.
+  // Called first in each frame: takes over the routines that began to wait in the frame before.
   void BeginFrame();
   // Continues those whose frame or time has come, in the order in which they fall due.
   void RunDue(int64_t scaledNow);

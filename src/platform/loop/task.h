@@ -27,7 +27,7 @@ class TaskStateBase {
   std::exception_ptr error;
   std::vector<std::function<void()>> waiters;
 
-  // Sets the end and runs the waiting code inside this call. False when it had already ended.
+  // Ends the task, and runs the waiting code inside this call. Returns false when it had ended before.
   bool Complete(Status end, std::exception_ptr why = nullptr);
 };
 
@@ -67,8 +67,9 @@ void LogUnobserved(const TaskStateBase& state);
 // first real wait, and goes on when what it awaits completes.
 //   Task<bool> Runner::JoinRoom(std::string name) { if (!co_await ConnectToMaster()) co_return false; ... }
 // When code on the main thread completes a task, the awaiting code runs inside that very call, before its next line. Workers and timers
-// complete tasks in the frame's continuation phase. Tasks belong to nobody and outlive scenes: after an await, ask whether the scene
-// objects you use still live. Pass parameters by value. A dropped task goes on; `RunWithoutAwait` says so on purpose and logs failures.
+// complete tasks in the frame's continuation phase. A task has no owner and outlives scenes: after an await, ask whether the scene objects
+// that you use still live. Pass parameters by value. A task runs on when its result is dropped; `RunWithoutAwait` does this on purpose, and
+// logs a failure.
 template <class T = void>
 class [[nodiscard]] Task {
  public:
@@ -110,7 +111,8 @@ class [[nodiscard]] Task {
           auto state = std::move(promise.state);
           auto error = std::move(promise.error);
           bool cancelled = promise.cancelled;
-          // The object whose member this was must live until the awaiting code has run, not only until this frame has ended.
+          // The object whose member this coroutine was must live until the awaiting code has run, not only until this coroutine frame has
+          // ended.
           Keep keep = std::move(promise.frame.keep);
           auto shared = std::move(promise.frame.shared);
           handle.destroy();
@@ -133,7 +135,7 @@ class [[nodiscard]] Task {
     }
   };
 
-  // A task without an operation behind it; it counts as none.
+  // An empty task, which stands for no operation. It converts to false.
   Task() = default;
   explicit Task(std::shared_ptr<internal::TaskState<T>> state) : state(std::move(state)) {}
 
@@ -222,13 +224,13 @@ class TaskSource {
   std::shared_ptr<internal::TaskState<T>> state = std::make_shared<internal::TaskState<T>>();
 };
 
-// Ends after so many seconds of real (unscaled) time, in the frame's continuation phase.
+// Ends after this many seconds of real (unscaled) time, in the frame's continuation phase.
 Task<> Delay(double seconds);
 // Ends in the continuation phase of the next frame.
 Task<> Yield();
-// Ends when the first of them has, with its position; the one listed first wins when several have already ended.
+// Ends when the first of these tasks has ended, and gives its position. When several have already ended, the one listed first counts.
 Task<size_t> WhenAny(std::vector<Task<>> tasks);
-// Ends when all have; fails with the first failure in their order.
+// Ends when all of these tasks have ended. When some have failed, it fails like the first of them in the list.
 Task<> WhenAll(std::vector<Task<>> tasks);
 // The same task without its value, for WhenAny and WhenAll.
 template <class T>

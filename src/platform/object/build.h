@@ -7,8 +7,8 @@
 
 namespace ludo {
 
-// Collects the creation callbacks of components while a whole piece of a scene is built, so that each of them finds everything else
-// standing, with its authored fields filled. Nested builds wait for the outermost one.
+// Delays the creation callbacks of components until a whole piece of a scene is built. So each callback finds all the other components,
+// with their authored fields filled. Nested builds wait for the outermost one.
 class BuildQueue {
  public:
   BuildQueue() { depth++; }
@@ -43,7 +43,7 @@ decltype(auto) Build(F&& build) {
 }
 
 // The plan of an object that is made many times (a list cell, a popup, an effect): a function that builds it below a given parent and
-// returns its main component. A fresh one therefore never inherits run-time state.
+// returns its main component. So a new object never inherits the state of one that was in use.
 template <class T>
 class Template {
  public:

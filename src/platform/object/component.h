@@ -13,10 +13,10 @@ namespace ludo {
 class SceneObject;
 class Visual;
 
-// When in a frame's update a component has its turn; inside one step the order of creation counts. A class chooses with
-// `static constexpr UpdateOrder updateOrder = ...;`
+// The step of a frame's update in which a component is called. Within a step, components are called in the order of their creation. A class
+// chooses its step with `static constexpr UpdateOrder updateOrder = ...;`
 enum class UpdateOrder : uint8_t {
-  Queue,      // hands over work from other threads and from before
+  Queue,      // runs actions that other threads, or earlier code, have queued
   BoardTaps,  // after the interface has taken its taps, before dialogs close on the same tap
   Default,
   Dialogs  // dialogs and popups, which close themselves on a tap outside
@@ -33,7 +33,7 @@ class Component : public EngineObject {
   // Whether it is switched on and its object is active in the scene.
   bool IsActive() const;
   bool IsEnabled() const { return enabled; }
-  // Whether it is a `Visual`, which the drawing of the scene asks.
+  // Whether it is a `Visual`. Drawing asks this of every component.
   bool IsVisual() const { return callbacks & Visible; }
   void SetEnabled(bool on);
 
@@ -44,10 +44,12 @@ class Component : public EngineObject {
   RoutineHandle StartRoutine(Routine routine);
   void StopRoutine(RoutineHandle routine);
   void StopAllRoutines();
-  // Calls back after so many seconds of game time, also while hidden, unless the component is destroyed by then. Any number may be pending.
+  // Calls back after this many seconds of game time, also while hidden, unless the component is destroyed by then. Any number may be
+  // pending.
   void CallLater(double seconds, Callback<void()> call);
 
-  // Inside the call that adds the component, with its authored fields filled; while a scene or template is built, after all of it stands.
+  // Called when the component is added and its authored fields are filled. While a scene or template is built, called once all of it is
+  // there.
   virtual void OnCreate() {}
   // Each time it becomes active.
   virtual void OnEnable() {}

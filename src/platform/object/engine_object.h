@@ -25,8 +25,8 @@ struct Life {
 [[noreturn]] void ThrowNone(const std::type_info& type);
 }  // namespace internal
 
-// What scene objects and components have in common: being destroyed is a state. Handles (`Ref`) then read as none, while the memory
-// stays until the frame is over and the last running coroutine has let go, so no callback ever works on freed memory.
+// Base of scene objects and components. Destroying one only marks it: handles (`Ref`) then read as none, but its memory stays until the
+// frame is over and none of its coroutines runs any more. So no callback ever uses freed memory.
 class EngineObject {
  public:
   EngineObject() : life(new internal::Life{this}) {}
@@ -48,7 +48,7 @@ class EngineObject {
   std::atomic<int> pins{0};
 };
 
-// Keeps the memory of an object (not its life) as long as it exists. Coroutines hold one for the object whose member they are.
+// Keeps the memory of an object, which may be destroyed meanwhile. Coroutines hold one for the object whose member they are.
 class Keep {
  public:
   Keep() = default;
@@ -66,8 +66,8 @@ class Keep {
   EngineObject* object = nullptr;
 };
 
-// A handle to a scene object, a component, or an interface that a component implements. It reads as none once its object is
-// destroyed; using it then throws NoneError, which the loop's barrier logs. Keep these in fields and captures, never raw pointers.
+// A handle to a scene object, a component, or an interface that a component implements. It reads as none once its object is destroyed;
+// using it then throws NoneError, which the loop logs. Keep these in fields and captures, never raw pointers.
 template <class T>
 class Ref {
  public:

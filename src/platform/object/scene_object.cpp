@@ -188,7 +188,8 @@ const Affine& SceneObject::World() const {
 }
 
 void SceneObject::PlaceChanged() {
-  // An object whose place is known has parents whose places are known. So below an unknown one all places are unknown already.
+  // An object's place in the world is computed from those of its parents. So if this one is not known, those of all objects below aren't
+  // either.
   if (!worldKnown) return;
   worldKnown = false;
   for (SceneObject* child : children) child->PlaceChanged();

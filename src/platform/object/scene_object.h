@@ -111,7 +111,7 @@ class SceneObject final : public EngineObject {
   // Calls `visit` for this object and everything below, parents first.
   void Visit(const std::function<void(SceneObject&)>& visit) const;
 
-  // --- place: position, turn in degrees against the clock, and scale inside the parent ---
+  // --- place: position, turn in degrees counterclockwise, and scale inside the parent ---
   Vec2 LocalPosition() const;
   void SetLocalPosition(Vec2 position);
   float LocalRotation() const { return rotation; }
@@ -125,7 +125,7 @@ class SceneObject final : public EngineObject {
   const Affine& World() const;
   Vec2 ToWorld(Vec2 localPoint) const { return World().Apply(localPoint); }
   Vec2 ToLocal(Vec2 worldPoint) const { return World().Inverse().Apply(worldPoint); }
-  // Has the camera told inside the call whenever this object's place in the world changes.
+  // Tells the camera, inside the call, whenever this object's place in the world changes.
   void WatchPlace() { watched = true; }
 
   // Its interface rectangle, made on first use.
@@ -137,7 +137,7 @@ class SceneObject final : public EngineObject {
   void Destroy();
   // Removes it inside the call, destruction callbacks included.
   void DestroyNow();
-  // Removes it after so many seconds of game time.
+  // Removes it after this many seconds of game time.
   void DestroyAfter(double seconds);
   // Whether it, or something above it, waits for its removal.
   bool IsDying() const;

@@ -43,7 +43,7 @@ SceneObject* Scenes::FindActive(std::string_view name) {
 }
 
 void Engine::Empty(SceneObject& top) {
-  // What destruction callbacks create belongs to the ending tree and goes with it.
+  // Destruction callbacks may create new objects here. These are destroyed as well.
   while (!top.Children().empty() || !top.Components().empty()) {
     if (top.Children().empty())
       top.Components().front()->DestroyNow();

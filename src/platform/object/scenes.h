@@ -21,7 +21,7 @@ class Scenes {
   // Replaces the loaded scene at the start of the next frame. The last request before that counts; an unknown name throws.
   static void Load(std::string name);
   static bool IsLoadRequested();
-  // Destroys the loaded scene now. Nothing of it hears or does anything more; its last picture stays until the next one is loaded.
+  // Destroys the loaded scene now. Its objects get no more calls. Its last picture stays on the screen until the next scene is loaded.
   static void End();
   // Name of the loaded scene, empty before the first.
   static const std::string& ActiveName();

@@ -45,30 +45,30 @@ class Attribution {
   virtual void ReportPurchase(const std::string& productId, double price, const std::string& currency, const Attributes& attributes) = 0;
   virtual void ReportAdRevenue(const AdRevenue& revenue) = 0;
   virtual void SetLinkHandler(LinkHandler handler) = 0;
-  // Hears only of links that were opened before the game was installed.
+  // This handler is only called for links that were opened before the game was installed.
   virtual void SetDeferredLinkHandler(Callback<void(std::string link)> handler) = 0;
-  // Makes a short link that leads to `baseLink` and tells who invited; answers with the link or with an error.
+  // Makes a short link that leads to `baseLink` and names the inviting player. Answers with the link or with an error.
   virtual void CreateShortLink(const std::string& baseLink, const std::string& referrerName, const std::string& referrerId,
                                std::function<void(std::string link, std::string error)> answer) = 0;
 
   static std::shared_ptr<Attribution> StandIn();
 };
 
-// Writes reports to the log and remembers the last ones. Links are resolved on call.
+// Writes reports to the log and remembers the last ones. Links are opened by calls of `ResolveLink` and `Open`.
 class LocalAttribution : public Attribution {
  public:
   static constexpr size_t Remembered = 100;
 
   std::string userId;
   std::vector<std::string> reports;  // "event tutorial_Complete"
-  std::string shortLinkError;        // the answer instead of a link
+  std::string shortLinkError;        // if set, `CreateShortLink` answers with it
   double answerSeconds = 0.05;
 
   // A link that the player has opened; the game hears of it a moment later.
   void ResolveLink(std::string link, std::string passthrough, bool isDeferred);
-  // The same for one of its own short links, which says who invited. One that starts the app waits until the game listens.
+  // The same for a short link that this class has made. A link that starts the app waits until the game has set its handler.
   void Open(std::string link);
-  // Makes a new one the service of this app life, with this link opened.
+  // Makes a new `LocalAttribution` the service of this app life, as if the player had started the app with this link.
   static void OpenAppWith(std::string link);
 
   void Start(const AttributionSettings& settings, const std::string& newUserId) override;

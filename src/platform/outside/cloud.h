@@ -23,7 +23,7 @@ class CloudRuntime {
 };
 LUDO_ENUM_NAMES(CloudRuntime::Status, Available, Missing, Disabled, OutOfDate)
 
-// Answers as told, after a moment.
+// Returns `answer` after a moment.
 class LocalCloudRuntime : public CloudRuntime {
  public:
   Status answer = Status::Available;
@@ -53,7 +53,8 @@ class RemoteConfig {
   static std::shared_ptr<RemoteConfig> StandIn();
 };
 
-// Has no source to fetch from, unless told what it finds there or the data folder holds a file of values: {"countDownTimer": 5}.
+// Fetches `remoteValues` when `answer` is a success, or when the data folder holds a file of values like {"countDownTimer": 5}. The values
+// of the file then replace the others.
 class LocalRemoteConfig : public RemoteConfig {
  public:
   static constexpr const char* FileName = "remote_config.json";
@@ -71,7 +72,7 @@ class LocalRemoteConfig : public RemoteConfig {
   bool IsOnTrial(std::string_view key) override { return trialValues.Contains(key); }
 
  private:
-  // Whether there is a sound file.
+  // Returns false when there is no such file, or it can't be read.
   bool ReadTrialValues();
 
   OrderedMap<std::string, Scalar> values, trialValues;

@@ -10,7 +10,7 @@
 
 namespace ludo {
 
-// The outside service that collects errors together with who met them and under which circumstances.
+// The outside service that collects errors, together with the player who met them and further details.
 class ErrorMonitor {
  public:
   struct User {
@@ -19,10 +19,10 @@ class ErrorMonitor {
   };
 
   virtual ~ErrorMonitor() = default;
-  // Who the next reports are about.
+  // The player named in the next reports.
   virtual User GetUser() = 0;
   virtual void SetUser(const User& user) = 0;
-  // Goes along with all further reports; a new value takes the place of the old one.
+  // Adds a value to all further reports. A new value replaces the old one.
   virtual void SetMetadata(std::string_view section, std::string_view key, const Scalar& value) = 0;
   virtual void Notify(const std::exception& error) = 0;
 

@@ -6,9 +6,9 @@
 
 namespace ludo {
 
-// Which implementation of an outside service this app life talks to. That is the service's local stand-in, which writes to the log and
-// whose answers can be scripted, until another is put in its place. Each service is a small interface that names its stand-in:
-// `static std::shared_ptr<Push> StandIn();`. No implementation answers inside the call that asks it.
+// The implementation of an outside service that this app life uses. It is the service's local stand-in, which writes to the log and whose
+// answers tests can script, until `Use` puts another one in its place. Each service is a small interface that names its stand-in: `static
+// std::shared_ptr<Push> StandIn();`. No implementation answers inside the call that asks it.
 template <class Service>
 class Outside {
  public:
@@ -16,9 +16,9 @@ class Outside {
     if (!*current) *current = Service::StandIn();
     return **current;
   }
-  // Counts from the next call on, so it belongs at the start of a life.
+  // Takes effect with the next `Get`. So call it at the start of an app life.
   static void Use(std::shared_ptr<Service> service) { *current = std::move(service); }
-  // The same, unless one has been chosen already, as by a test.
+  // The same, unless an implementation has been chosen already, for example by a test.
   static void UseByDefault(std::shared_ptr<Service> service) {
     if (!*current) Use(std::move(service));
   }

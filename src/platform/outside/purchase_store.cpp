@@ -13,7 +13,7 @@ namespace ludo {
 
 static std::filesystem::path OpenOrdersFile() { return std::filesystem::path(Device::DataFolder()) / "store_orders.txt"; }
 
-// Each layer holds the next as text.
+// The receipt consists of three layers of JSON. Each one holds the next as a text.
 static std::string ReceiptOf(const LocalPurchaseStore::Order& order) {
   using nlohmann::json;
   const json purchase = {{"orderId", "ORDER-" + order.transactionId}, {"productId", order.productId}};
@@ -72,7 +72,7 @@ void LocalPurchaseStore::Settle(Outcome end) {
     try {
       WriteOrders();
     } catch (const std::filesystem::filesystem_error&) {
-      // Money is only taken for what can't be forgotten.
+      // The player must not pay for a purchase that can't be stored, because the next start would not know of it.
       openOrders.pop_back();
       end = Outcome::Declined;
     }

@@ -41,7 +41,7 @@ struct StoreProduct {
   std::string transactionId, receipt, buyer;
 };
 
-// The outside service that takes the player's money. It delivers a paid purchase at every start, until it is told that it is complete.
+// The outside service that takes the player's money. It delivers a paid purchase again at every start, until the game calls `Complete`.
 class PurchaseStore {
  public:
   class Listener {
@@ -56,19 +56,19 @@ class PurchaseStore {
   virtual ~PurchaseStore() = default;
   virtual void Start(const std::vector<InAppProductMetadata>& products, std::weak_ptr<Listener> listener) = 0;
   virtual const std::vector<StoreProduct>& Products() const = 0;
-  // The player who buys may have left this device when it is paid, so the store names them again then.
+  // When the payment goes through, another player may be using this device. So the store delivers the purchase together with `buyer`.
   virtual void Purchase(const std::string& productId, const std::string& buyer) = 0;
-  // The player has got what was paid for.
+  // Tells the store that the player has received the purchase.
   virtual void Complete(const std::string& transactionId) = 0;
-  // Only some systems can bring earlier purchases back. The answer is the error's text; none for success.
+  // Whether this system can bring earlier purchases back. `Restore` answers with the text of an error, or with none for success.
   virtual bool CanRestore() const = 0;
   virtual void Restore(Callback<void(std::optional<std::string>)> done) = 0;
 
   static std::shared_ptr<PurchaseStore> StandIn();
 };
 
-// Takes no money. Purchases end as told, one after the other; a derived class can ask the player instead. Those that are not complete are
-// kept in the data folder.
+// Takes no money. Purchases end one after the other, each with `outcome`; a derived class can ask the player instead. Paid purchases are
+// kept in the data folder until they are complete.
 class LocalPurchaseStore : public PurchaseStore, public std::enable_shared_from_this<LocalPurchaseStore> {
  public:
   enum class Outcome { Paid, Cancelled, Declined, PaidForNextStart };
@@ -80,13 +80,13 @@ class LocalPurchaseStore : public PurchaseStore, public std::enable_shared_from_
     std::string productId, transactionId, buyer;
   };
 
-  // What it sells under an id; none when it doesn't. Without a catalogue everything costs 0.99.
+  // What it sells under an id; none for an id that it doesn't sell. Without a catalogue everything costs 0.99.
   Callback<std::optional<Offer>(const std::string&)> catalogue;
   std::string currency = "USD";
   Outcome outcome = Outcome::Paid;
   std::optional<InitializationFailureReason> refusal;
   bool canRestore = false;
-  // Paid and not complete.
+  // Purchases that are paid but not complete.
   std::vector<Order> openOrders;
 
   void Start(const std::vector<InAppProductMetadata>& wanted, std::weak_ptr<Listener> newListener) override;
@@ -111,7 +111,7 @@ class LocalPurchaseStore : public PurchaseStore, public std::enable_shared_from_
 
   std::weak_ptr<Listener> listener;
   std::vector<StoreProduct> products;
-  std::vector<Order> asked;  // that have begun; the first is being settled
+  std::vector<Order> asked;  // purchases that have begun; the first one is being settled
 };
 
 }  // namespace ludo

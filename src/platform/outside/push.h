@@ -18,13 +18,13 @@ struct PushMessage {
 // The outside service through which messages reach the device.
 class Push {
  public:
-  // The address of this device, whenever it is new.
+  // Raised with the address of this device whenever it has changed.
   Event<const std::string&> onToken;
   Event<const PushMessage&> onMessage;
 
   virtual ~Push() = default;
   virtual Task<> Subscribe(std::string topic) = 0;
-  // Ends when the question is settled; `Device::AreNotificationsAllowed` then has the answer.
+  // Ends when the player has answered. `Device::AreNotificationsAllowed` then tells the answer.
   virtual Task<> RequestPermission() = 0;
 
   static std::shared_ptr<Push> StandIn();

@@ -92,7 +92,7 @@ Rect LocalVideoAds::BannerLayout(const std::string&) {
   return {0, 0, width, AdaptiveBannerHeight(width)};
 }
 
-// A window of any size stands for a phone of the usual width.
+// Treats a window of any size as a phone of the usual width.
 float LocalVideoAds::ScreenDensity() { return Canvas::PixelsPerUnit() * 2.5F; }
 
 bool LocalVideoAds::IsTablet() {

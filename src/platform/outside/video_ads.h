@@ -18,7 +18,7 @@ enum class EBannerArea { TopLeft, TopCenter, TopRight, Centered, CenterLeft, Cen
 struct BannerAdSettings {
   std::optional<float> Width{};
   std::optional<EBannerArea> Area{};
-  std::optional<Vec2> Position{};  // counts without an area
+  std::optional<Vec2> Position{};  // used when there is no area
   std::optional<Color> BackgroundColor{};
 };
 
@@ -50,7 +50,7 @@ class VideoAds {
   virtual bool IsReady(AdKind kind, const std::string& adUnitId) = 0;
   virtual void Show(AdKind kind, const std::string& adUnitId, const std::string& placement) = 0;
 
-  // Takes the place of an earlier banner. It is seen while it is both loaded and shown.
+  // Replaces an earlier banner. The player sees the banner while it is both loaded and shown.
   virtual void CreateBanner(const std::string& adUnitId, const BannerAdSettings& settings) = 0;
   virtual void SetBannerShown(const std::string& adUnitId, bool isShown) = 0;
   virtual void DestroyBanner(const std::string& adUnitId) = 0;
@@ -66,7 +66,7 @@ class VideoAds {
   static std::shared_ptr<VideoAds> StandIn();
 };
 
-// Has ads unless told otherwise. They take a moment and show nothing; a derived class gives them a face.
+// Has ads, unless `hasAds` is off. They take a moment and show nothing; a derived class can draw them.
 class LocalVideoAds : public VideoAds, public std::enable_shared_from_this<LocalVideoAds> {
  public:
   bool hasAds = true;  // without, every load fails
@@ -74,7 +74,7 @@ class LocalVideoAds : public VideoAds, public std::enable_shared_from_this<Local
   bool isWatchedToTheEnd = true;
   double seconds = 1;
 
-  // What it was told and asked.
+  // What the game has set and asked for.
   Privacy privacy;
   int shown = 0;
 

@@ -9,7 +9,7 @@ namespace ludo {
 
 ClientGroups GroupsOfAddress(std::string_view address) {
   std::string text(address.substr(0, address.find('%')));
-  if (text.starts_with("::ffff:") && text.find('.') != text.npos) text.erase(0, 7);  // IPv4 on a socket for both
+  if (text.starts_with("::ffff:") && text.find('.') != text.npos) text.erase(0, 7);  // an IPv4 address, as a socket for both kinds shows it
   const auto network = [&](auto bytes, int family, size_t kept) {
     std::fill(bytes.begin() + static_cast<std::ptrdiff_t>(kept), bytes.end(), uint8_t{0});
     char name[INET6_ADDRSTRLEN];

@@ -48,7 +48,7 @@ void ChatClient::Service() {
 
 void ChatClient::KeepAlive() {
   const int64_t now = Time::UnscaledMicros();
-  // A long gap between two frames is our own sleep, not the service's silence.
+  // A long gap between two frames means that this device has slept, not that the service was silent.
   silence += std::min(now - std::exchange(lastService, now), chatPingMicros);
   if (silence > longestChatServiceSilenceMicros) return Disconnect();
   if (now - lastPing < chatPingMicros) return;

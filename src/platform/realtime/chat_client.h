@@ -25,7 +25,7 @@ struct ChatChannel {
 };
 
 // This device's side of the chat service: the connection and the channels that it has subscribed to. Its owner calls `Service` once per
-// frame. Requests answer whether they were accepted; what comes of them is told to the listener, never inside the request.
+// frame. A request returns whether it was accepted. The listener hears of the result later, never inside the request.
 class ChatClient : public std::enable_shared_from_this<ChatClient> {
  public:
   static constexpr size_t MessageLimit = 100;
@@ -35,13 +35,13 @@ class ChatClient : public std::enable_shared_from_this<ChatClient> {
   ChatClient(IChatListener& listener, std::unique_ptr<IChatTransport> transport);
   virtual ~ChatClient() = default;
 
-  // Taken over by the next connection.
+  // The next connection uses this region.
   std::string ChatRegion;
   // By name.
   std::map<std::string, ChatChannel> PublicChannels, PrivateChannels;
 
   bool CanChat() const { return link == Link::Open; }
-  // Takes in everything that has arrived. An error in what the game does with one message costs only that message.
+  // Handles everything that has arrived. If the game throws an error for one message, the others are still handled.
   void Service();
   // Ends the connection without telling the listener: for the end of the app.
   void Close();
@@ -80,10 +80,10 @@ class ChatClient : public std::enable_shared_from_this<ChatClient> {
 
   std::unique_ptr<IChatTransport> transport;
   Link link = Link::None;
-  uint64_t connectionNumber = 0;  // tells what arrives from an earlier connection
+  uint64_t connectionNumber = 0;  // tells answers to this connection from those to an earlier one
   std::string connectedUserId;
   std::set<std::string> subscribed, friends;
-  std::vector<std::function<void()>> answers;  // that need no service
+  std::vector<std::function<void()>> answers;  // to requests that need no service
   int64_t lastService = 0, lastPing = 0, silence = 0;
 };
 

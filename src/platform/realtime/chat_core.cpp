@@ -41,7 +41,7 @@ void ChatCore::Update(int64_t newNow) {
 }
 
 void ChatCore::Connect(ConnectionId connection, const ChatMessage& hello) {
-  // A second greeting would be a way to change one's name, or to start counting requests anew.
+  // With a second greeting a client could change its user, or start the count of its requests anew.
   if (clients.contains(connection)) return Disconnect(connection, EDisconnectionReason::OperationNotAllowedInCurrentState);
   if (hello.user.empty()) return Disconnect(connection, EDisconnectionReason::InvalidAuthentication);
   clients[connection] = {.connection = connection, .userId = hello.user, .lastHeard = now};

@@ -11,10 +11,10 @@
 
 namespace ludo {
 
-// What one chat service takes from its clients.
+// What a chat service allows its clients.
 struct ChatLimits {
   size_t nameBytes = 128, textBytes = 2048;
-  size_t history = 16;  // messages that a channel keeps; only its last while all together have more bytes than this
+  size_t history = 16;  // messages that a channel keeps; only the last one while all channels together exceed `totalBytes`
   size_t totalBytes = 24 << 20;
   size_t channels = 20'000, channelsOfClient = 4;
   int requestsPerSecond = 10, requestsAtOnce = 60;
@@ -27,14 +27,14 @@ class ChatCore {
  public:
   using ConnectionId = uint64_t;
   using Sender = std::function<void(ConnectionId, ChatMessage)>;
-  // The number of the room of this name in which the user has a seat, or 0: see `RoomsCore::RoomOf`. A plain yes would not do, because
-  // anybody can open a room of the same name in another realm.
+  // The number of the room of this name in which the user has a seat, or 0: see `RoomsCore::RoomOf`. The number is needed because a
+  // stranger can open a room of the same name in another realm.
   using Membership = std::function<uint64_t(const std::string& userId, const std::string& room)>;
 
-  // `send` must not call back into the core; after a `Disconnected` the connection is to be closed.
+  // `send` must not call back into the core. After a `Disconnected`, the owner closes the connection.
   ChatCore(Membership roomOf, Sender send, ChatLimits limits = {});
 
-  // Sets the time, in microseconds from any start, and drops silent clients. Call it before each message, and some times a second.
+  // Sets the time, in microseconds from any start, and drops silent clients. Call it before each message, and several times a second.
   void Update(int64_t now);
   void Receive(ConnectionId connection, const ChatMessage& message);
   // The connection ended, for whatever reason.
@@ -68,10 +68,10 @@ class ChatCore {
   bool TakeTurn(Client& client) const;
   void Subscribe(Client& client, const ChatMessage& request);
   Channel* Admit(Client& client, const std::string& name);
-  // A channel holds only the latest connection of each seat in its room. So no player can fill the channel, or speak in it with many
-  // voices.
+  // Removes the newcomer's other connections from the channel, and players who have lost their seat. So no player can fill the channel, or
+  // speak in it over several connections.
   void MakeWayFor(const Client& newcomer, Channel& channel);
-  // The others are told of the second only.
+  // Both end a subscription, but only `Leave` tells the other subscribers.
   static void Remove(Client& client, Channel& channel);
   void Leave(Client& client, Channel& channel);
   void Publish(Client& client, const ChatMessage& message);

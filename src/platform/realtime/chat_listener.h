@@ -8,7 +8,7 @@
 
 namespace ludo {
 
-// Where a chat client stands between being made and being able to subscribe, which it is in `ConnectedToFrontEnd`.
+// The states of a chat client. It can subscribe to channels while it is in `ConnectedToFrontEnd`.
 enum class ENetworkChatConnectionStatus : int32_t {
   Uninitialized,
   ConnectingToNameServer,
@@ -25,12 +25,12 @@ enum class ENetworkChatConnectionStatus : int32_t {
   ConnectWithFallbackProtocol
 };
 
-// What a chat client tells its owner, always from within `ChatClient::Service`. Senders are user ids that the service vouches for.
+// What a chat client tells its owner, always from within `ChatClient::Service`. Senders are user ids that the service has checked.
 class IChatListener {
  public:
   virtual ~IChatListener() = default;
   virtual void DebugReturn(LogLevel level, const std::string& message) = 0;
-  // Also when a connection never came about.
+  // Also called when a connection could not be opened.
   virtual void OnDisconnected() = 0;
   virtual void OnConnected() = 0;
   virtual void OnChatStateChange(ENetworkChatConnectionStatus state) = 0;

@@ -19,7 +19,7 @@ struct ChatMessage {
     Ping,
     // both ways; on the way to a client `user` is the sender, set by the service
     Public,   // channel; text; id: counts the channel's messages (set by the service). The sender gets it too
-    Private,  // user: to whom, who must share a channel with the sender; text
+    Private,  // user: the receiver, who must share a channel with the sender; text
     Status,   // number: the sender's presence, for those who share a channel
     // from the service
     Connected,
@@ -42,8 +42,8 @@ struct ChatMessage {
 class IChatTransport {
  public:
   virtual ~IChatTransport() = default;
-  // Begins a connection in place of the last one. What is sent meanwhile waits. When it fails or ends, `Disconnected` arrives.
-  // A channel belongs to a room, so the connection must lead to the service that holds this device's room.
+  // Opens a connection that replaces the last one. Messages that are sent meanwhile wait. When the connection fails or ends, `Disconnected`
+  // arrives. A channel belongs to a room, so the connection must lead to the service that holds this device's room.
   virtual void Open(const std::string& region) = 0;
   // Ends the connection; nothing more arrives from it.
   virtual void Close() = 0;

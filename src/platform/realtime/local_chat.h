@@ -8,18 +8,18 @@
 
 namespace ludo {
 
-// A chat service inside this process, for the members of the rooms of a `LocalRooms`, and as slow and as reachable as those are. It runs
-// on the engine's clock whenever a client asks for its messages, and outlives engines.
+// A chat service inside this process, for the members of the rooms of a `LocalRooms`. It has the same delay, and can be reached when the
+// rooms can. It runs on the engine's clock whenever a client asks for its messages, and outlives engines.
 class LocalChat : public std::enable_shared_from_this<LocalChat> {
  public:
   static std::shared_ptr<LocalChat> Start(std::shared_ptr<LocalRooms> rooms);
 
   ChatCore& Core() { return core; }
-  // A new client's way here.
+  // Connects a new client to this service.
   std::unique_ptr<IChatTransport> MakeTransport();
-  // Lets the connection of this user break; what is under way to them is lost.
+  // Breaks the connection of this user. Messages that are on their way to the user are lost.
   void LoseConnection(const std::string& userId);
-  // The service ends, and with it all connections, and begins anew.
+  // Ends the service and all its connections, and starts it again.
   void Restart();
 
  private:

@@ -101,7 +101,7 @@ void LocalRooms::StoreRooms(double delay) {
 }
 
 void LocalRooms::StoreChanges() {
-  constexpr int64_t pause = 500'000;  // between two states of a room
+  constexpr int64_t pause = 500'000;  // changes within this time are stored together
   if (auto changes = core.TakeChanges(now - pause); !changes.empty()) beingStored.emplace_back(now + storingDelay, std::move(changes));
   for (; !beingStored.empty() && beingStored.front().first <= now; beingStored.pop_front()) Store(std::move(beingStored.front().second));
 }
@@ -156,7 +156,7 @@ void LocalRooms::Run() {
   if (transports.empty() && underWay.empty()) now = end;
   isRunning = true;
   for (bool isDone = false; !isDone;) {
-    // For the service time has passed evenly, also when no client has asked for a while.
+    // The service's time must pass in small steps, also when no client has asked for a while.
     int64_t next = std::min(end, now + 1'000'000);
     bool hasArrival = !underWay.empty() && underWay.begin()->first <= next;
     now = hasArrival ? std::max(now, underWay.begin()->first) : next;

@@ -7,19 +7,19 @@
 
 namespace ludo {
 
-// A rooms service inside this process, for tests and for matches without a server: any number of clients, one core, and a network
-// between them that is as slow and as unreliable as wanted. It runs on the engine's clock whenever a client asks for its messages, and
-// outlives engines, so that a player can come back in a new app life; or it is saved, and begun anew with what it had.
+// A rooms service inside this process, for tests and for matches without a server: any number of clients, one core, and a network between
+// them whose speed and reliability can be set. It runs on the engine's clock whenever a client asks for its messages. It outlives engines,
+// so that a player can come back in a new app life. Its rooms can also be saved and restored.
 class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
  public:
-  // Who learns at once that a connection is lost. The others notice by the silence.
+  // Which side learns at once that a connection is lost. A side that isn't told notices that nothing arrives any more.
   enum class Notice { Both, Client, Nobody };
 
   static std::shared_ptr<LocalRooms> Start(std::vector<std::string> regions);
 
   // Seconds that a message travels in one direction.
   double latency = 0.02;
-  // Whether new connections come about.
+  // Whether new connections succeed.
   bool isReachable = true;
   // Whether a device may connect as this user, as `ludo-server` asks its backend. None: every device may.
   std::function<bool(const std::string& userId)> isKnown;
@@ -27,16 +27,17 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
   std::optional<std::string> bestRegion;
 
   RoomsCore& Core() { return core; }
-  // The rooms as `RoomsCore::Save` gives them, with what has arrived by now; none when nothing has changed since the last call.
+  // The rooms as `RoomsCore::Save` gives them, after handling all messages that have arrived. None when nothing has changed since the last
+  // call.
   std::optional<std::string> SaveChanges();
-  // A new client's way here.
+  // Connects a new client to this service.
   std::unique_ptr<IRoomsTransport> MakeTransport();
-  // Lets the connection of this user break; what is under way to them is lost.
+  // Breaks the connection of this user. Messages that are on their way to the user are lost.
   void LoseConnection(const std::string& userId, Notice notice = Notice::Both);
-  // From now on the rooms are stored, as `ludo-server` does, though its disk takes so many seconds.
+  // Begins to store the rooms, as `ludo-server` does. Each write takes `delay` seconds.
   void StoreRooms(double delay);
-  // The service ends, and with it all connections, and begins anew with the stored rooms. One that is killed has no time to store the rest,
-  // and one that is wiped has lost its disk.
+  // Ends the service and all its connections, and starts it again with the stored rooms. `Killed`: changes that are not stored yet are
+  // lost. `Wiped`: the stored rooms are lost, too.
   enum class Ending { Stopped, Killed, Wiped };
   void Restart(Ending ending);
 

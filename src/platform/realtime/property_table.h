@@ -17,8 +17,8 @@ enum class RoomProperty : uint8_t {
   MasterClientId = 248,
   CleanupCacheOnLeave = 249,
   NamesForLobby = 250,  // joined with commas
-  // The numbers of those who take part in the match, joined with commas. The master names them once, and nobody else who is in the room
-  // changes anything there from then on.
+  // The numbers of the players in the match, joined with commas. The master sets this once. From then on, the service takes no changes from
+  // other devices in the room.
   Players = 251,
   IsOpen = 253,
   IsVisible = 254,
@@ -33,7 +33,7 @@ class PropertyKey {
   PropertyKey(std::string text) : text(std::move(text)) {}
   PropertyKey(RoomProperty property) : property(property) {}
 
-  // Whether it is one of the service's own, which then is `Property`.
+  // Whether it is one of the service's own keys, which `Property` then returns.
   bool IsReserved() const { return property != RoomProperty(); }
   RoomProperty Property() const { return property; }
   const std::string& Text() const { return text; }

@@ -9,8 +9,8 @@ namespace ludo {
 
 class RoomsClient;
 
-// A player of a room as this device knows it; the game derives its own from it. A room holds its players, and the rooms client the
-// local one, which moves from room to room. Their properties are shared by everyone in the room.
+// A player of a room as this device knows it; the game derives its own class from it. A room holds its players. The rooms client holds this
+// device's player, who moves from room to room. All devices in a room share the players' properties.
 class RealtimePlayer : public std::enable_shared_from_this<RealtimePlayer> {
  public:
   RealtimePlayer(std::string nickName, int actorNumber, bool isLocal, PropertyTable properties);
@@ -25,12 +25,12 @@ class RealtimePlayer : public std::enable_shared_from_this<RealtimePlayer> {
   // Whether the player has been away and returned.
   bool HasRejoined() const { return hasRejoined; }
 
-  // Changes properties here at once and sends them to the others; outside a room they are sent on entering the next. Only the local
-  // player has this right; false for others.
+  // Changes properties here at once and sends them to the others. Outside a room, they are sent when the player enters the next one. Only
+  // possible for this device's player; returns false for all others.
   virtual bool SetCustomProperties(const PropertyTable& properties);
 
  protected:
-  // What the player begins with in an offline room.
+  // The player's properties at the start of an offline room.
   virtual PropertyTable CreatePropertiesForOfflineGame() const { return {}; }
   // Called with every change of the properties, by this or another device.
   virtual void InternalCacheProperties(const PropertyTable& /*changes*/) {}
@@ -43,7 +43,7 @@ class RealtimePlayer : public std::enable_shared_from_this<RealtimePlayer> {
   int actorNumber;
   bool isLocal, isInactive = false, hasRejoined = false;
   PropertyTable properties;
-  RoomsClient* client = nullptr;  // the local player's, while that exists
+  RoomsClient* client = nullptr;  // only set for this device's player
 };
 
 }  // namespace ludo

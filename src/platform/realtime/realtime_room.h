@@ -14,9 +14,9 @@ struct UnreadableRoomError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// The room in which this device is, as it knows it; the game derives its own from it and keeps the match in its properties. A room object
-// stands for one stay: a device that returns to a room gets a new one, and writes through an old one are refused. The rooms client holds it
-// while it is the current one. An offline room is the same without other players.
+// The room in which this device is, as far as this device knows its state. The game derives its own class from it and keeps the match in
+// its properties. A room object stands for one stay: a device that returns to a room gets a new object, and writes through the old one are
+// refused. The rooms client holds it while it is the current room. An offline room is the same without other players.
 class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
  public:
   RealtimeRoom(std::string name, const NetworkRoomOptions& options, bool isOffline);
@@ -30,7 +30,7 @@ class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
   // The player of this number, or null.
   RealtimePlayer* FindPlayer(int actorNumber) const;
 
-  // The player whose device does what must happen once for all.
+  // The number of the master: the player whose device does what only one device may do.
   int MasterClientId() const { return masterClientId; }
   bool IsLocalPlayerMaster() const;
   // Asks the service to make another player the master; true when it was asked. Only the master can.
@@ -46,19 +46,21 @@ class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
   int EmptyRoomTtl() const { return emptyRoomTtl; }
   void SetEmptyRoomTtl(int milliseconds);
 
-  // Changes properties here at once, hook and callbacks included, and sends them to the others. False outside the room, and then
-  // nothing happens.
+  // Changes properties here at once, which also calls `InternalCacheProperties` and the listener, and sends them to the others. Outside the
+  // room it does nothing and returns false.
   virtual bool SetCustomProperties(const PropertyTable& properties);
-  // Asks the service to change properties on the condition that others still have the expected values. If they have, all devices read the
-  // changes in the same order, this one too, and not before. If another device was quicker, nothing happens. False outside the room.
+  // Asks the service to change properties if others still have the `expected` values. If they have, all devices, including this one, get
+  // the changes from the service in the same order. If another device has changed the expected values before, nothing happens. False
+  // outside the room.
   bool AskForCustomProperties(const PropertyTable& properties, const PropertyTable& expected);
 
  protected:
-  // What an offline room begins with, in place of what the service would tell on entering.
+  // The properties at the start of an offline room. Those of other rooms come from the service.
   virtual PropertyTable CreatePropertiesForOfflineGame() const { return roomOptions.ToProperties(); }
   // Called with every change of the properties, by this or another device, and on entering with all of them in one table.
   virtual void InternalCacheProperties(const PropertyTable& /*changes*/) {}
-  // Who has made the changes that have just arrived: a player's number, or 0 for this device's own and for what was there on entering.
+  // The number of the player whose changes are just being read. 0 for changes by this device, and for the properties that the room had when
+  // this device entered.
   int Writer() const { return writer; }
   // Whether this device is in this room.
   bool IsJoined() const;
@@ -69,7 +71,7 @@ class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
   void SendSetting(RoomProperty property, Scalar value);
 
   std::string name;
-  NetworkRoomOptions roomOptions;  // that it was made with
+  NetworkRoomOptions roomOptions;  // with which the room was made
   bool isOffline, isVisible, isOpen;
   int maxPlayers, emptyRoomTtl, masterClientId = 0, writer = 0;
   std::map<int, std::shared_ptr<RealtimePlayer>> players;

@@ -32,7 +32,8 @@ class RemoteServices::Transport : public Interface {
     if (!socket) return std::exchange(inbox, {});
     const WebSocket::News news = socket->Receive();
     for (const std::string& frame : news.frames) Take(frame);
-    // The game returns to its match at once after a connection that broke. One that never came about must not look like that.
+    // When a connection breaks, the game tries to return to its match at once. A connection that was never open must give another reason,
+    // so that the game doesn't do this.
     if (socket && news.state > WebSocket::State::Open)
       End(isConnected                                    ? Reason::Exception
           : news.state == WebSocket::State::HostUnknown  ? Reason::DnsExceptionOnConnect
@@ -91,7 +92,7 @@ class RemoteServices::RoomsTransport final : public Transport<IRoomsTransport, R
   }
 
   void Open(const std::string& region) override { OpenAt("rooms", services->regionOfRooms = region); }
-  // Nothing is ever held back.
+  // Does nothing, because `Send` holds nothing back.
   void Flush() override {}
 
   std::vector<RoomsMessage> Receive() override {
@@ -104,7 +105,7 @@ class RemoteServices::RoomsTransport final : public Transport<IRoomsTransport, R
   }
 
  private:
-  // Empty when all have failed, and none while that is open.
+  // The first region that has answered. An empty text when all have failed; none while the answer is open.
   std::optional<std::string> BestRegion() {
     if (!probes) return std::nullopt;
     for (auto& [token, answer] : *probes)

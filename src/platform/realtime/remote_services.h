@@ -10,18 +10,18 @@
 
 namespace ludo {
 
-// The rooms and the chat of servers, over WebSockets. The best region is the one that answers first, and chat goes to the server that
-// rooms went to last. Hold it in a shared pointer.
+// Connects to the rooms and the chat of servers, over WebSockets. The best region is the one that answers first. Chat uses the server of
+// the latest rooms connection. Hold it in a shared pointer.
 class RemoteServices : public std::enable_shared_from_this<RemoteServices> {
  public:
   struct Region {
     std::string token;
     std::string server;  // such as "https://ludo.example.org"
   };
-  // Both are asked anew for each connection.
+  // Both functions are called for each connection.
   RemoteServices(std::function<std::vector<Region>()> regions, std::function<std::string()> deviceSecret);
 
-  // A new client's way there.
+  // Connects a new client to the service.
   std::unique_ptr<IRoomsTransport> MakeRoomsTransport();
   std::unique_ptr<IChatTransport> MakeChatTransport();
 

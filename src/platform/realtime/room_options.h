@@ -17,8 +17,9 @@ struct NetworkRoomOptions {
   bool CleanupCacheOnLeave = true;
   PropertyTable CustomRoomProperties;
   std::vector<std::string> CustomRoomPropertiesForLobby;
-  bool SuppressRoomEvents = false;  // an offline room announces itself only with it
-  // For other services. Ours has no plug-ins, names players by number alone, stores a none, and never sends a change back to its writer.
+  bool SuppressRoomEvents = false;  // despite its name: an offline room raises events only with it
+  // Options of other services. Ours has no plug-ins, tells players only each other's numbers, keeps properties without a value, and never
+  // sends a change back to its writer.
   std::vector<std::string> Plugins;
   bool SuppressPlayerInfo = false, PublishUserId = false, DeleteNullProperties = false, BroadcastPropsChangeToAll = true;
 

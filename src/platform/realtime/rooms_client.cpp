@@ -49,8 +49,8 @@ void RoomsClient::Service() {
   KeepAlive(now, passed);
 }
 
-// The service gives up a device that sleeps. What had reached the device by then would let the player pay for a match that is long over. So
-// after a sleep, all waits until the service has answered, and goes with a connection that has ended.
+// The service drops a device that sleeps. Messages that reached the device before could make the player pay for a match that is long over.
+// So after a sleep, messages wait until the service has answered. If the connection has ended, they are dropped.
 std::vector<RoomsMessage> RoomsClient::Receive() {
   std::vector<RoomsMessage> received = transport->Receive();
   if (isLineProven) return received;
@@ -71,7 +71,7 @@ void RoomsClient::KeepAlive(int64_t now, int64_t passed) {
     lastPing = now;
     transport->Send({.kind = Kind::Ping, .number = sleeps});
   }
-  // A long gap between two frames is our own sleep, not the service's silence.
+  // A long gap between two frames means that this device has slept, not that the service was silent.
   silence += std::min(passed, pingMicros);
   if (silence > longestServiceSilenceMicros)
     HandleDisconnected(link == Link::Opening ? EDisconnectionReason::ExceptionOnConnect : EDisconnectionReason::ServerTimeout);
@@ -85,7 +85,7 @@ bool RoomsClient::RequestRegions() {
 bool RoomsClient::RequestConnect(const std::string& region) {
   if (region.empty()) return false;
   if (link != Link::None && region == masterRegion && UserId == connectedUserId) {
-    // A return to a match always connects first, so being connected already must be answered like a new connection.
+    // A return to a match always begins with a connection. If there is one already, the listener must get the same answer as for a new one.
     if (link == Link::Open)
       answers.push_back([this] {
         if (link == Link::Open) listener->OnConnectedToMaster();
@@ -107,7 +107,7 @@ bool RoomsClient::RequestConnect(const std::string& region) {
 }
 
 bool RoomsClient::RequestDisconnect(EDisconnectionReason cause) {
-  // An offline room leaves the state at `Joined` for good, so this also ends what never was a connection.
+  // An offline room leaves the state at `Joined`. So this also resets the state when there is no connection.
   if (state == State::PeerCreated || state == State::Disconnected) return false;
   SetState(State::Disconnecting);
   CloseConnection();
@@ -159,7 +159,8 @@ void RoomsClient::HandleDisconnected(EDisconnectionReason cause) {
 }
 
 void RoomsClient::TellDisconnected(EDisconnectionReason cause) {
-  // The game asks its room whether the match had begun; afterwards nothing may go on in there.
+  // The listener still finds the room, because the game asks it whether the match had begun. Afterwards nothing may happen in the room any
+  // more.
   Guarded("Rooms", [&] { listener->OnDisconnected(cause); });
   if (!InRoom()) DropRoom();
 }
@@ -197,11 +198,12 @@ bool RoomsClient::RequestJoinRandomOrCreateRoom(const PropertyTable& expected, c
 
 bool RoomsClient::RequestEntry(RoomsMessage request) {
   if (link != Link::Open) return false;
-  // A second request would fail and end a game that has just begun; so both get the answer to the first.
+  // The service would refuse a second request, and the game would then give up the match that the first one has entered. So the second
+  // request isn't sent, and the answer to the first counts for both.
   if (entering) return true;
   entering = request.kind;
   if (!room) SetState(State::Joining);
-  // What the player published in an earlier room holds in the new one too. On a return the service still has it.
+  // The player's properties also apply in the next room. When the player returns to a room, the service still has them.
   if (request.kind != Kind::RejoinRoom) request.actors.push_back({.properties = localPlayer->properties});
   return Send(std::move(request));
 }
@@ -209,8 +211,8 @@ bool RoomsClient::RequestEntry(RoomsMessage request) {
 void RoomsClient::HandleEntered(const RoomsMessage& message) {
   const Kind request = std::exchange(entering, {}).value_or(Kind::JoinRoom);
   MakeCurrent(MakeRoom(message.text, NetworkRoomOptions::FromProperties(message.table), false), message.actor);
-  // All players before any property: the game frees the seats of players who aren't there.
-  // For the service and the other devices this player is in the room now, even if the room's properties can't be read.
+  // Reads the players before the room's properties, because the game frees the seats of players who aren't there. Errors are only noted:
+  // for the service and the other devices, this player is in the room now.
   bool isUnreadable = false;
   auto read = [&](const auto& reading) {
     try {
@@ -226,12 +228,12 @@ void RoomsClient::HandleEntered(const RoomsMessage& message) {
   SetState(State::Joined);
   if (message.flag) Guarded("Rooms", [&] { listener->OnCreatedRoom(); });
   Guarded("Rooms", [&] { listener->OnJoinedRoom(); });
-  // The first player has now set the room up.
+  // Tells the service that the room is set up, so that others may enter.
   Send({Kind::Settled});
 }
 
-// Another device has written something there that can't be read. No later start may come back to it, so this device gives up the seat, and
-// for the game the room is gone.
+// Another device has written properties that this one can't read. This device gives up its seat, so that no later start comes back to the
+// room, and tells the game that the room is gone.
 void RoomsClient::LeaveUnreadable(Kind request) {
   DropRoom();
   entering = request;
@@ -270,7 +272,7 @@ void RoomsClient::HandleLeft() {
 
 void RoomsClient::EnterOfflineRoom(const std::string& name, const NetworkRoomOptions& options) {
   if (!listener) return;
-  // A connection that breaks behind an offline match must not end it.
+  // Otherwise the offline match would end when this connection breaks.
   CloseConnection();
   MakeCurrent(MakeRoom(name, options, true), 1);
   const PropertyTable properties = room->CreatePropertiesForOfflineGame();
@@ -375,8 +377,8 @@ bool RoomsClient::Send(RoomsMessage message) {
 }
 
 bool RoomsClient::SendRoomProperties(const PropertyTable& changes) {
-  // Sent before they take effect here, because a listener may write further properties inside the hook, which the other devices must read
-  // later.
+  // Sent before they take effect here: a listener may write further properties inside `CacheProperties`, and the other devices must get
+  // those later.
   RoomsMessage message{Kind::RoomProperties};
   message.table = changes;
   if (!Send(std::move(message)) && !room->IsOffline()) return false;

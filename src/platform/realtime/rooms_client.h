@@ -19,27 +19,27 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   RoomsClient(IRoomsListener& listener, std::unique_ptr<IRoomsTransport> transport);
   virtual ~RoomsClient();
 
-  // Who connects, with which program; taken over by the next connection.
+  // The user who connects, and the program. Changes take effect with the next connection.
   std::string AppId, AppVersion, OldestVersion, UserId;
 
   ENetworkClientState State() const { return state; }
   bool InRoom() const { return state == ENetworkClientState::Joined && room; }
-  // The current room, or none. After a lost connection it can still be read while that is being told.
+  // The current room, or none. After a lost connection, it can still be read until the listener has heard of the loss.
   const std::shared_ptr<RealtimeRoom>& CurrentRoom() const { return room; }
   const std::shared_ptr<RealtimePlayer>& LocalPlayer() const { return localPlayer; }
   // The region of the last connection.
   const std::string& MasterRegion() const { return masterRegion; }
-  // Names what the service of the last connection remembers. Where it is another one than before, all rooms of that time are lost.
+  // An id of the rooms that the service remembers. When it differs from the id of an earlier connection, all rooms of that time are lost.
   const std::string& ServiceMemory() const { return serviceMemory; }
 
-  // Takes in everything that has arrived. An error in what the game does with one message costs only that message.
+  // Handles everything that has arrived. If the game throws an error for one message, the others are still handled.
   void Service();
-  // Hands everything that was sent to the network at once.
+  // Passes all waiting messages to the network at once.
   void SendOutgoingCommands() { transport->Flush(); }
   // Ends the connection without telling the listener: for the end of the app.
   void Close();
 
-  // Each answers whether it was accepted; a refused request has no other answer.
+  // Each request returns whether it was accepted. If it was refused, the listener hears nothing of it.
   bool RequestRegions();
   bool RequestConnect(const std::string& region);
   bool RequestDisconnect(EDisconnectionReason cause);
@@ -51,7 +51,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   bool RequestJoinRandomOrCreateRoom(const PropertyTable& expected, const std::string& name, const NetworkRoomOptions& options);
   // A player who leaves inactive keeps the seat and can return to it.
   bool RequestLeaveRoom(bool becomeInactive);
-  // The service doesn't say where other players are, and has no calls of its own. So the answers are an empty list and an error.
+  // The service supports neither of these two requests. The listener gets an empty list for the first one, and an error for the second.
   bool RequestFriends(const std::vector<std::string>& userIds);
   bool RequestWebRpc(const std::string& uriPath, const PropertyTable& parameters);
   // Sends an event to all others in the room.
@@ -61,12 +61,12 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   virtual std::shared_ptr<RealtimePlayer> MakePlayer(const std::string& name, int actorNumber, bool isLocal,
                                                      const PropertyTable& properties) = 0;
   virtual std::shared_ptr<RealtimeRoom> MakeRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline) = 0;
-  // What the client itself has to say, as opposed to the service.
+  // Receives log messages of the client itself, not of the service.
   virtual void DebugReturn(LogLevel level, const std::string& message) = 0;
   // Derived classes call it at the end of their constructor, when `MakePlayer` works.
   void MakeLocalPlayer();
 
-  // An offline room takes the place of the connection: opens it with this device as its only player, or leaves it.
+  // Opens an offline room with this device as its only player, or leaves it. Opening it ends the connection.
   void EnterOfflineRoom(const std::string& name, const NetworkRoomOptions& options);
   void LeaveOfflineRoom();
 
@@ -102,7 +102,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   std::unique_ptr<IRoomsTransport> transport;
   ENetworkClientState state = ENetworkClientState::PeerCreated;
   Link link = Link::None;
-  uint64_t connectionNumber = 0;  // tells what arrives from an earlier connection
+  uint64_t connectionNumber = 0;  // tells answers to this connection from those to an earlier one
   std::string masterRegion, serviceMemory, connectedUserId;
   std::optional<Kind> entering;  // the request to enter a room that is under way
   bool isLeavingUnreadable = false;
@@ -111,8 +111,8 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   std::vector<std::function<void()>> answers;  // to requests that need no service
   int64_t lastService = 0, lastPing = 0, silence = 0;
   int32_t sleeps = 0;
-  bool isLineProven = true;            // since the latest sleep
-  std::vector<RoomsMessage> unproven;  // what has arrived meanwhile
+  bool isLineProven = true;            // whether the service has answered since this device last slept
+  std::vector<RoomsMessage> unproven;  // messages that wait for that answer
 };
 
 }  // namespace ludo

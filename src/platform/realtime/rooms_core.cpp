@@ -82,13 +82,13 @@ void RoomsCore::Tell(Room& room, const RoomsMessage& message, int32_t exceptActo
 void RoomsCore::Update(int64_t newNow) {
   if (int64_t passed = newNow - std::exchange(now, newNow); passed <= longestStepMicros) awake += passed;
   vainSearches.Forget(now);
-  // The one player is silent only while the service sleeps too.
+  // With a single player, the service runs in the same program as the game. Then the player is only silent while the service sleeps too.
   while (!isForOnePlayer && !bySilence.empty() && awake - clients.at(bySilence.front()).lastHeard > longestSilenceMicros)
     Disconnect(bySilence.front(), EDisconnectionReason::ServerTimeout);
   while (!deadlines.empty() && deadlines.begin()->second->due <= now) {
     Room& room = *deadlines.begin()->second;
     if (room.heldUntil && room.heldUntil <= now) {
-      LetOthersIn(room);  // which can be the end of it
+      LetOthersIn(room);  // this can remove the room
       continue;
     }
     RemoveExpiredActors(room);
@@ -97,7 +97,7 @@ void RoomsCore::Update(int64_t newNow) {
     else if (room.actors.size() > 1)
       Abandon(room);
     else
-      Remove(room);  // with a match that nobody else could have won: staying away must not pay for whoever is losing
+      Remove(room);  // pays nothing back: a player who is losing must not gain by staying away
   }
   EnterWhoWaited();
 }
@@ -116,7 +116,7 @@ void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
   const std::string region = ToLowerAscii(detail("region")), userId = detail("userId");
   const std::string realm = detail("appId") + '\n' + region;
   if (std::ranges::find(regions, region) == regions.end()) return Disconnect(connection, EDisconnectionReason::InvalidRegion);
-  // A player without an id could not be told from the next one.
+  // Players without an id could not be told apart.
   if (userId.empty()) return Disconnect(connection, EDisconnectionReason::InvalidAuthentication);
   if (std::max(realm.size(), userId.size()) > limits.nameBytes) return Disconnect(connection, OverLimit);
   End(connection);
@@ -194,7 +194,7 @@ void RoomsCore::HandleInRoom(Client& client, RoomsMessage message) {
   switch (message.kind) {
     case Kind::Settled:
       if (room.isSetUp || room.Setting(RoomProperty::MasterClientId) != actor.number) return;
-      room.isSetUp = room.quietFrom > now;  // without a word there is no match
+      room.isSetUp = room.quietFrom > now;  // if the first player has written nothing, there is no match
       return room.heldUntil ? LetOthersIn(room) : File(room);
     case Kind::RoomProperties:
       return ChangeProperties(room, actor, std::move(message.table), message.expected);
@@ -215,7 +215,7 @@ void RoomsCore::HandleInRoom(Client& client, RoomsMessage message) {
 }
 
 void RoomsCore::ChangeProperties(Room& room, const Actor& writer, PropertyTable changes, const PropertyTable& expected) {
-  // Somebody was quicker, and the writer is about to hear of it.
+  // Another device was quicker. The news of its change is already on the way to the writer.
   if (std::ranges::any_of(expected, [&](const auto& one) { return room.properties.Get(one.first) != one.second; })) return;
   const bool isMaster = room.Setting(RoomProperty::MasterClientId) == writer.number;
   bool hasSetting = false;
@@ -244,7 +244,7 @@ bool RoomsCore::Store(Room& room, PropertyTable& table, const PropertyTable& cha
   }
   const size_t largest = totalBytes < limits.totalBytes ? limits.roomBytes : limits.matchBytes;
   if (count > limits.properties || (added > removed && room.bytes + added - removed > largest)) return false;
-  // So that nobody fills a room with what the others can't take away.
+  // Other players can't remove a player's properties, so these have a limit of their own. Otherwise one player could fill the room.
   if (&table != &room.properties && BytesOf(table) + added - removed > limits.playerBytes) return false;
   MergeInto(table, changes);
   CountBytes(room, added, removed);

@@ -19,26 +19,27 @@
 
 namespace ludo {
 
-// What one rooms service takes from its clients. Sizes are those of keys and values, with a little for each entry, seat and room.
+// What a rooms service allows its clients. Sizes count keys and values, and a little for each entry, seat and room.
 struct RoomsLimits {
   size_t nameBytes = 128;
-  size_t seats = 16, properties = 128;  // of a room; and of a room or a player
+  size_t seats = 16, properties = 128;  // seats of a room; properties of a room or a player
   size_t playerBytes = 16 << 10, roomBytes = 192 << 10;
   size_t roomsOfUser = 32;  // in which a user has a seat
-  // While all rooms together are larger, each new one takes the place of another, and none grows beyond what a match needs. There is room
-  // for 30,000 matches, as many as 10,000 players a day can leave waiting.
+  // While all rooms together exceed `totalBytes`, each new room replaces another one, and no room grows beyond `matchBytes`, which a match
+  // needs at most. There is room for 30,000 matches. This is enough for 10,000 players a day who leave a match unfinished.
   size_t totalBytes = 256 << 20, matchBytes = 48 << 10;
   int64_t longestEmptyMilliseconds = 600'000;
-  // For a match: a room that lets nobody new in, and is to be kept at all.
+  // How long a match is kept while all its players are away. A room counts as a match when it is closed to new players and has an
+  // `EmptyRoomTtl`.
   int64_t matchMilliseconds = 3 * 24 * 3600'000;
   size_t abandonedMatches = 20'000;  // that are remembered
 };
 
 // The rules of the rooms service, without sockets: which player may enter which room, who is its master, and how long seats and rooms are
-// kept. All players in a room learn of everything in one order. The owner (the server program, or `LocalRooms` in tests) brings the
-// connections' messages and the time, and carries the answers. Players of different programs and regions never meet. Each room is played in
+// kept. All players in a room get all news in the same order. The owner (the server program, or `LocalRooms` in tests) passes in the time
+// and the messages of the connections, and sends the answers. Players of different programs and regions never meet. Each room is played in
 // its maker's version: a search finds only rooms of its own version, and a player who knows a room's name gets in if their game can play
-// it. More rooms or players make no message slower, but for the logarithm in two ordered sets.
+// it. The time for a message hardly grows with the number of rooms and players.
 class RoomsCore {
  public:
   using ConnectionId = uint64_t;
@@ -49,52 +50,54 @@ class RoomsCore {
     std::string text;
   };
 
-  // Serves these regions. `send` must not call back into the core; after a `Disconnected` the connection is to be closed.
+  // Serves these regions. `send` must not call back into the core. After a `Disconnected`, the owner closes the connection.
   RoomsCore(std::vector<std::string> regions, Sender send, RoomsLimits limits = {});
 
-  // Sets the time, in microseconds from any start, and does what is due. Call it before each message, and some times a second.
+  // Sets the time, in microseconds from any start, and does what is due. Call it before each message, and several times a second.
   void Update(int64_t now);
   void Receive(ConnectionId connection, RoomsMessage message);
   // The connection ended, for whatever reason.
   void Closed(ConnectionId connection);
 
   size_t RoomCount() const { return rooms.size(); }
-  // The room of this name in which the user has a seat, also while away, as a number that no other room ever gets; 0 for none.
+  // The number of the room of this name in which the user has a seat, also while the user is away; 0 for none. No other room ever gets the
+  // same number.
   uint64_t RoomOf(const std::string& userId, const std::string& name) const;
 
-  // The address from which a connection comes. One stranger there could pose as many users, so where something runs out, all users of an
-  // address count together, and so do all addresses of a network. Without it, or where it is empty, each user counts alone.
+  // The address from which a connection comes. One person there could pose as many users. So limits apply to all users of an address
+  // together, and to all addresses of a network. Without this function, or when it returns an empty text, they apply to each user.
   std::function<std::string(ConnectionId)> originOf;
   // Asked before a user enters a room: a place to exclude users. The room's name is empty for a search.
   std::function<std::optional<Refusal>(const std::string& userId, const std::string& room)> refuseEntry;
-  // The service has only one player. A room that they have left is kept until they look for another one, also over an update of the
-  // program. Set it before anything else.
+  // Set it, before anything else, for a service with a single player. A room that the player has left is then kept until they look for
+  // another one, also over an update of the program.
   bool isForOnePlayer = false;
 
-  // All rooms with taken seats, as bytes for a later service. There all players are away at first, as after a lost connection.
+  // All rooms with taken seats, as bytes that a later service can restore. All players are away there at first, as after a lost connection.
   std::string Save() const;
   // Adds saved rooms. False when some are left out, as this version can't use them.
   bool Restore(std::string_view bytes);
-  // Grows whenever `Save` may have something new to say.
+  // Grows whenever the result of `Save` may have changed.
   uint64_t ChangeCount() const { return changes; }
 
-  // One room as `Save` would give it, under a key that it keeps for life. Without bytes the room has ended.
+  // One room in the form of `Save`. Its key stays the same as long as the room exists. Without bytes, the room has ended.
   struct SavedRoom {
     std::string key, bytes;
   };
-  // Notes all rooms as changed, and from now on each that changes.
+  // Marks all rooms as changed, and from now on each room that changes.
   void RememberChanges();
-  // The rooms that have changed before this time, the first first, and at most so many. A new seat, and a change that several devices had
-  // to agree on, come at once.
+  // The rooms that changed before this time, in the order of their changes, and at most `most` of them. Two kinds of change are returned at
+  // once: a player has taken a seat, or a change had `expected` values.
   std::vector<SavedRoom> TakeChanges(int64_t before = std::numeric_limits<int64_t>::max(), size_t most = SIZE_MAX);
 
  private:
   using Kind = RoomsMessage::Kind;
   static constexpr auto OverLimit = EDisconnectionReason::DisconnectByOperationLimit;
   static constexpr int64_t Forever = std::numeric_limits<int64_t>::max();
-  // What they take up beside their properties, and what a match of four does with all of them.
+  // The memory that a room and a seat take beside their properties, and that an ordinary match of four takes in all.
   static constexpr size_t RoomBytes = 1536, SeatBytes = 512, OrdinaryMatchBytes = 12 << 10;
-  // Microseconds. The master of a real match writes every second until it begins, which takes some twelve.
+  // If the master writes nothing for this many microseconds, no more searching players are sent to the room. The master of a real match
+  // writes every second until it begins, which takes some twelve seconds.
   static constexpr int64_t LongestQuiet = 5'000'000;
   struct Actor {
     int32_t number = 0;
@@ -103,7 +106,7 @@ class RoomsCore {
     bool hasRejoined = false, isSearcher = false;
     int64_t enteredAt = 0;
     PropertyTable properties;
-    int64_t keptUntil = 0;  // while away
+    int64_t keptUntil = 0;  // when the seat ends, while the player is away
 
     RoomActor Describe() const;
   };
@@ -115,26 +118,26 @@ class RoomsCore {
     uint64_t number = 0;
     std::string realm, name, maker, origin;
     int version = 0;
-    std::string queue;  // where those who search for a match look for it; empty for a room that is entered by its name alone
+    std::string queue;  // in which searching players find the room; empty for a room that is entered by its name alone
     bool isQueued = false;
     size_t bytes = 0;
-    int64_t due = 0;  // when something runs out; 0: nothing will
+    int64_t due = 0;  // the room's next deadline; 0: none
     PropertyTable properties;
     std::vector<Actor> actors;  // by number
     int32_t lastActor = 0;
-    int64_t heldUntil = 0;         // 0: others may enter
-    std::vector<Waiting> waiting;  // for the first player to set the room up
-    bool isSetUp = false;          // as that player has said
-    int64_t quietFrom = 0;         // unless the master writes something before: nobody searching is sent to a match that stands still
-    int64_t keptUntil = 0;         // while nobody is there
-    bool isGivenUp = false;        // by the last one who was there: nobody's match was interrupted
-    bool isChanged = false;        // since it was last taken
+    int64_t heldUntil = 0;         // other players wait until then; 0: they may enter
+    std::vector<Waiting> waiting;  // for the first player to set up the room
+    bool isSetUp = false;          // the first player has said so
+    int64_t quietFrom = 0;         // searching players no longer find the room from then on, unless the master writes before
+    int64_t keptUntil = 0;         // when the room ends, while all players are away
+    bool isGivenUp = false;        // the last player has left for good, so no match was interrupted
+    bool isChanged = false;        // since `TakeChanges` last returned it
     bool isRestored = false;
 
     int64_t Setting(RoomProperty property) const { return properties.Get(property).AsInteger(); }
     Actor* FindActor(int64_t number);
     Actor* FindUser(const std::string& userId);
-    // Somebody who plays, if possible.
+    // A connected user, if possible one who plays in the match; null when all are away.
     Actor* FirstActive();
     bool IsPlayer(const Actor& actor) const;
   };
@@ -165,7 +168,7 @@ class RoomsCore {
   // False when the client has gone meanwhile.
   bool StopWaiting(ConnectionId connection);
   void Remove(Room& room);
-  // Removes a match that the service can't keep. Its players hear so when they come back, and get back what they have paid.
+  // Removes a match that the service can't keep. When its players come back, they are told so, and get back what they have paid.
   void Abandon(Room& room);
   void NoteAbandoned(const RoomsMessage& match);
   bool WasAbandoned(const Client& client, const std::string& name) const;
@@ -178,12 +181,12 @@ class RoomsCore {
   void NoteVainSearches(const std::vector<Waiting>& searchers, const Room& room);
   void NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp);
   void CountBytes(Room& room, size_t added, size_t removed = 0);
-  // When there can be no more rooms, the network that has most loses one, unless the newcomer's would then have as many. A room counts as
-  // so many as its bytes are ordinary matches, and an empty one as one more.
+  // Makes room for another room: removes one from the network that has the most. Returns false when the newcomer's network would then have
+  // as many. A room counts once more for each `OrdinaryMatchBytes` of its size, and once more when all its players are away.
   bool MakeWay(const ClientGroups& newcomer);
   void CountShare(const Room& room, bool isGone = false);
   static ClientGroups GroupsOf(const std::string& userId, const std::string& origin);
-  // Puts a room whose seats, settings or times have changed into its queue and among the deadlines, or takes it out.
+  // Updates the queue and the deadlines after a change of the room's seats, settings or times.
   void File(Room& room);
   void SetQueued(Room& room, bool isQueued);
   void SetDue(Room& room, int64_t due);
@@ -192,7 +195,7 @@ class RoomsCore {
   int64_t SeatKeptUntil(const Room& room) const;
   void KeepEmpty(Room& room, int64_t leastMilliseconds = 0);
   void RemoveEmptyRooms();
-  // False when it isn't a room of this service's.
+  // Returns false when this service can't use the room.
   bool Restore(const RoomsMessage& saved);
   static void Save(const Room& room, std::string& bytes);
   void SaveMemoryId(std::string& bytes) const;
@@ -203,7 +206,8 @@ class RoomsCore {
   static size_t BytesOf(const PropertyTable& table);
   static size_t BytesOf(const Actor& actor);
   static int VersionOf(std::string_view text);  // 0 for anything else than a number
-  // Where those look who ask for what the room shows in the lobby. One that shows nothing is for friends, and has none.
+  // The queue for players who search for the properties that the room shows in the lobby. A room that shows none is for friends, and has no
+  // queue.
   static std::string LobbyQueueOf(const Room& room);
 
   Room* FindRoom(const std::string& realm, const std::string& name);
@@ -211,15 +215,15 @@ class RoomsCore {
   void Send(ConnectionId connection, const RoomsMessage& message) { send({&connection, 1}, message); }
   void Tell(Room& room, const RoomsMessage& message, int32_t exceptActor = 0);
 
-  // Names what this service remembers of rooms, and goes with them from one service to the next. A device that misses a room knows by it
-  // whether that room has ended, or was forgotten with all others.
+  // An id of the rooms that this service remembers, which is saved and restored with them. When a device no longer finds its room, this id
+  // tells it whether only this room has ended, or the service has lost all rooms.
   std::string memoryId;
   std::vector<std::string> regions;
   Sender send;
   RoomsLimits limits;
-  int64_t now = 0, awake = 0;  // the second leaves out what the service slept through, which is nobody's silence
+  int64_t now = 0, awake = 0;  // `awake` doesn't count while the service sleeps, so that no client seems silent
   std::unordered_map<ConnectionId, Client> clients;
-  std::list<ConnectionId> bySilence;  // the longest first
+  std::list<ConnectionId> bySilence;  // the client that has been silent for longest first
   std::unordered_map<std::string, std::vector<Room*>> seatsByUser;
   std::unordered_map<std::string, Room> rooms;                        // by realm and name
   std::unordered_map<std::string, std::map<uint64_t, Room*>> queues;  // rooms that take strangers, the oldest first
@@ -230,8 +234,8 @@ class RoomsCore {
   NameGuesses guesses;
   std::unordered_map<std::string, RoomsMessage> abandoned;  // by realm and name
   std::deque<std::string> abandonedByAge;                   // the oldest first
-  std::deque<Waiting> entering;                             // as soon as what is going on is done
-  std::vector<ConnectionId> receivers;                      // of `Tell`, which keeps its memory
+  std::deque<Waiting> entering;                             // players who enter when the present message is done
+  std::vector<ConnectionId> receivers;                      // for `Tell`, which uses its memory again
   size_t totalBytes = 0;
   uint64_t lastRoom = 0, changes = 0;
   bool remembersChanges = false;

@@ -8,10 +8,11 @@
 namespace ludo {
 
 static constexpr char saveVersion = 1;
-// For a room that a service before this one has left. Somebody may have begun its match already, though the room says nothing of that.
+// The least time for which a restored room is kept. Its match may have begun before the service ended, although the saved room doesn't show
+// this.
 static constexpr int64_t shortestLifeAfterRestart = 60'000;
 
-// A room is the welcome that its players get, with what they don't need to know in `expected`.
+// A room is saved as the message that players get when they enter it. `expected` holds what players don't need to know.
 void RoomsCore::Save(const Room& room, std::string& bytes) {
   RoomsMessage saved{.kind = Kind::EnteredRoom, .actor = room.lastActor, .text = room.name, .table = room.properties};
   const size_t region = room.realm.find('\n') + 1;
@@ -36,7 +37,7 @@ std::string RoomsCore::Save() const {
   return bytes;
 }
 
-// The memory's id is saved like a room without a name.
+// `memoryId` is saved like a room with an empty key.
 void RoomsCore::RememberChanges() {
   remembersChanges = true;
   changed.emplace_front(0, "");
@@ -57,7 +58,7 @@ std::vector<RoomsCore::SavedRoom> RoomsCore::TakeChanges(int64_t before, size_t 
   std::vector<SavedRoom> taken;
   for (; !changed.empty() && changed.front().first < before && taken.size() < most; changed.pop_front()) {
     const auto room = rooms.find(changed.front().second);
-    if (room != rooms.end() && !std::exchange(room->second.isChanged, false)) continue;  // it was in a hurry
+    if (room != rooms.end() && !std::exchange(room->second.isChanged, false)) continue;  // it was taken earlier, because of `HurryToSave`
     taken.push_back({std::move(changed.front().second), ""});
     SavedRoom& one = taken.back();
     if (one.key.empty()) SaveMemoryId(one.bytes = saveVersion);

@@ -8,7 +8,7 @@ namespace ludo {
 
 static constexpr int64_t longestSearchMicros = 15'000'000;
 
-// Equal for the same properties in any order.
+// The name of the queue for these properties, whatever their order.
 static std::string QueueOf(const auto& roomOrClient, const PropertyTable& wanted) {
   std::vector<std::string> entries;
   for (auto& [key, value] : wanted)
@@ -42,7 +42,7 @@ void RoomsCore::NoteVainSearches(const std::vector<Waiting>& searchers, const Ro
       vainSearches.Note(client->second.userId, room.origin, now);
 }
 
-// Whoever loses the connection in the first seconds may only have a bad line.
+// Remembers a search that led to no match. Losing the connection in the first seconds doesn't count, because it may only be a bad line.
 void RoomsCore::NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp) {
   const bool neverBegan = room.Setting(RoomProperty::IsOpen) || room.quietFrom < leaver.enteredAt + longestSearchMicros + LongestQuiet;
   if (leaver.isSearcher && neverBegan && (isGivenUp || now - leaver.enteredAt > longestSearchMicros))

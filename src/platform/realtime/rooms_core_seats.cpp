@@ -9,12 +9,12 @@ namespace ludo {
 
 static constexpr int64_t longestSetUpMicros = 2'000'000;
 
-// Clients choose the time, so it may be anything.
+// Clients choose the number of milliseconds, so it can be far too large.
 static int64_t After(int64_t now, int64_t milliseconds) {
   return now + std::min<int64_t>(milliseconds, std::numeric_limits<int32_t>::max()) * 1000;
 }
 
-// Once a match has begun, nobody new gets in, and its room is to be kept.
+// Whether the match has begun: its room is then closed to new players, and is kept while all players are away.
 static bool IsMatch(const auto& room) { return !room.Setting(RoomProperty::IsOpen) && room.Setting(RoomProperty::EmptyRoomTtl) > 0; }
 
 // --- entering ---
@@ -57,17 +57,18 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
     guesses.NoteWrong(request.text, client.origin, now);
     return Refuse(connection, EFailToJoinReason::GameDoesNotExist);
   }
-  // Who plays alone goes on after every update of the game.
+  // The single player of a local service can go on after every update of the game.
   if (room->version > client.version && !isForOnePlayer) return Refuse(connection, EFailToJoinReason::RoomOfNewerVersion);
   if (room->version < client.oldestVersion && !isForOnePlayer) return Refuse(connection, EFailToJoinReason::RoomOfOlderVersion);
   if (actor && actor->connection && actor->connection != connection) {
-    // Their former connection: a dead line that only the device has noticed yet, or a device that has lost the account to this one.
+    // Ends the player's former connection. Either it is broken, and the service hasn't noticed yet, or it belongs to another device, from
+    // which the player has moved to this one.
     Disconnect(actor->connection, EDisconnectionReason::DisconnectByServerLogic);
     return EnterNamed(connection, request);
   }
   if (request.kind == Kind::RejoinRoom) {
-    // Every running match is closed and full, which keeps out others only.
-    // A service that was killed can have forgotten who came last, and that the match then began.
+    // A running match is closed and full, but its own players can return. A service that was killed may have lost the seat of the last
+    // player who entered, and the start of the match. So in a restored room, a player without a seat can still enter as a new one.
     if (!actor && !room->isRestored) {
       guesses.NoteWrong(request.text, client.origin, now);
       return Refuse(connection, EFailToJoinReason::RejoinerNotFound);
@@ -85,9 +86,9 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
 
 void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   const Client& client = clients.at(connection);
-  // Whoever knows the name of a room can enter it and read its chat, so it must not be guessable.
+  // A player who knows the name of a room can enter it and read its chat, so the name must not be guessable.
   std::string name = request.text.empty() ? NewGuid() : request.text;
-  // The players' records keep the name, and a backend takes no others there.
+  // The players' records keep the name, and the backend accepts only printable ASCII characters there.
   const auto isPlain = [](char letter) { return letter >= ' ' && letter <= '~'; };
   if (!std::ranges::all_of(name, isPlain)) return Disconnect(connection, OverLimit);
   if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
@@ -144,7 +145,7 @@ void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
   client.actor = actor.number;
   File(room);
 
-  // In a room that everybody had left, nobody else could do the master's work.
+  // If the master is away, or doesn't play, this player becomes the master. Otherwise no device would do the master's work.
   Actor* master = room.FindActor(room.Setting(RoomProperty::MasterClientId));
   if (!master || !master->connection || !room.IsPlayer(*master)) room.properties[RoomProperty::MasterClientId] = actor.number;
 
@@ -167,7 +168,8 @@ void RoomsCore::LetOthersIn(Room& room) {
   std::ranges::move(waiting, std::back_inserter(entering));
 }
 
-// Only once all else is done: whoever enters can make a room for which another one has to go, where somebody waits, and so on.
+// Called only after everything else is done, because each entry can cause more of them: a player who opens a room can displace another
+// room, in which further players wait.
 void RoomsCore::EnterWhoWaited() {
   while (!entering.empty()) {
     const Waiting one = std::move(entering.front());
@@ -194,7 +196,8 @@ void RoomsCore::Leave(Client& client, Leaving how, bool keepsSeat) {
   Tell(room, {.kind = Kind::PlayerLeft, .actor = client.actor, .flag = keepsSeat});
 
   if (Actor* next = room.FirstActive()) {
-    // After the news of the leaving: both make the others look who plays next, and only one of them may see the new master.
+    // Comes after the news that the player has left. After each of the two messages, the other devices look who plays next. In the other
+    // order, the new master would act both times.
     if (room.Setting(RoomProperty::MasterClientId) == client.actor) SetMaster(room, next->number);
     return File(room);
   }
@@ -210,9 +213,9 @@ int64_t RoomsCore::SeatKeptUntil(const Room& room) const {
 void RoomsCore::KeepEmpty(Room& room, int64_t leastMilliseconds) {
   int64_t emptyRoomTtl = std::min(std::max(room.Setting(RoomProperty::EmptyRoomTtl), leastMilliseconds), limits.longestEmptyMilliseconds);
   if (IsMatch(room)) emptyRoomTtl = limits.matchMilliseconds;
-  // Or one stranger could fill the service with swollen rooms that nobody is in.
+  // When memory gets scarce, a large room isn't kept without players. Otherwise one stranger could fill the service with such rooms.
   const bool isBurden = room.bytes > limits.matchBytes && totalBytes > limits.totalBytes / 4;
-  // Nor is it kept for nobody.
+  // Without seats, no player could come back to the room.
   if (emptyRoomTtl <= 0 || isBurden || room.actors.empty()) return Remove(room);
   room.keptUntil = isForOnePlayer ? 0 : After(now, emptyRoomTtl);
   CountShare(room);

@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// Where a client stands between being made and being in a room.
+// The states of a rooms client, from its creation to its stay in a room.
 enum class ENetworkClientState : int32_t {
   PeerCreated,
   Authenticating,
@@ -30,7 +30,7 @@ enum class ENetworkClientState : int32_t {
   ConnectWithFallbackProtocol
 };
 
-// Why a connection ended. A connection that never came about is an `ExceptionOnConnect`, one that broke an `Exception` or a time-out.
+// Why a connection ended. A connection that could not be opened is an `ExceptionOnConnect`, one that broke an `Exception` or a time-out.
 enum class EDisconnectionReason : int32_t {
   None,
   ExceptionOnConnect,
@@ -64,7 +64,7 @@ enum class EFailToJoinReason : int16_t {
   Unknown = 1,
   RoomOfNewerVersion = 32740,
   RoomOfOlderVersion = 32741,   // which this version of the game can no longer play
-  GameUndecided = 32742,        // the service has let go of the room, and the match in it never came to an end
+  GameUndecided = 32742,        // the service has removed the room before the match in it had ended
   FoundActiveJoiner = 32746,    // the same user is still in the room
   FoundExcludedUserId = 32747,  // the user may not enter this room
   RejoinerNotFound = 32748,     // the room has no seat of this user

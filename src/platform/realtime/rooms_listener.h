@@ -37,7 +37,7 @@ struct NetworkGameFriend {
   std::string Text() const;
 };
 
-// The service's answer to a call of its own.
+// The answer to `RequestWebRpc`.
 struct WebRpcResponse {
   int16_t ReturnCode = 0;
   uint8_t OperationCode = 0;
@@ -78,7 +78,7 @@ class IRoomsListener {
   virtual void OnFriendListUpdate(const std::vector<NetworkGameFriend>& friendList) = 0;
   virtual void OnWebRpcResponse(const WebRpcResponse& response) = 0;
 
-  // Of services that have lobbies. Ours has none.
+  // Only called by services with lobbies. Ours has none.
   virtual void OnJoinedLobby() = 0;
   virtual void OnLeftLobby() = 0;
   virtual void OnRoomListUpdate(const std::vector<NetworkRoomInfo>& roomList) = 0;

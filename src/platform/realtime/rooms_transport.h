@@ -25,28 +25,28 @@ struct RoomsMessage {
     CreateRoom,              // text: name or empty; table: all properties; actors: one, with the player's own properties
     JoinRoom,                // text: name; actors: as above
     RejoinRoom,              // text: name
-    JoinRandomOrCreateRoom,  // as CreateRoom; expected: what the properties of a room must be
-    Settled,                 // the client has set up what it sets up on entering, so others may enter
+    JoinRandomOrCreateRoom,  // as CreateRoom; expected: properties that a room must have
+    Settled,                 // the client has entered and set up the room, so others may enter
     LeaveRoom,               // flag: keeps the seat
     Ping,                    // number: repeated in the `Pong`
     // both ways; the service passes them on to the others in the room
-    // actor: who makes them (set by the service); table: the changes; expected: what must hold for them to be made, in which case the
-    // writer hears of them too
+    // actor: the writer (set by the service); table: the changes; expected: values without which nothing is changed. With `expected`, the
+    // writer gets the message, too
     RoomProperties,
     PlayerProperties,  // actor: whose (set by the service); table: the changes
     Event,             // actor: the sender (set by the service); number: the event's code; table: its content
     Master,            // actor: the new master
     // from the service
     Regions,        // text: the best region, or empty
-    Connected,      // text: names what the service remembers, also over a restart
+    Connected,      // text: an id of the rooms that the service remembers, the same after a restart
     Disconnected,   // number: an EDisconnectionReason
-    EnteredRoom,    // text: name; actor: the own number; flag: the room is new; table: all properties; actors: all players
+    EnteredRoom,    // text: name; actor: the client's own number; flag: the room is new; table: all properties; actors: all players
     EnterFailed,    // number: an EFailToJoinReason; text: details
     LeftRoom,       //
     PlayerEntered,  // actors: one
     PlayerLeft,     // actor; flag: keeps the seat
     Pong,           // number
-    ErrorInfo       // text: what the service holds against this client, for its log
+    ErrorInfo       // text: a problem that the service has with this client, for the client's log
   };
 
   Kind kind;
@@ -64,7 +64,8 @@ class IRoomsTransport {
   virtual ~IRoomsTransport() = default;
   // Looks for the best region; answered by `Regions`, whether or not there is a connection.
   virtual void FindRegions() = 0;
-  // Begins a connection in place of the last one. What is sent meanwhile waits. When it fails or ends, `Disconnected` arrives.
+  // Opens a connection that replaces the last one. Messages that are sent meanwhile wait. When the connection fails or ends, `Disconnected`
+  // arrives.
   virtual void Open(const std::string& region) = 0;
   // Ends the connection; nothing more arrives from it.
   virtual void Close() = 0;

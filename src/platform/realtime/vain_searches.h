@@ -7,13 +7,14 @@
 
 namespace ludo {
 
-// Remembers which player has waited in vain with which other one, so that a new search doesn't bring them together for some minutes.
+// Remembers which players have waited together for a match that never began. For some minutes, a new search doesn't bring them together
+// again.
 class VainSearches {
  public:
-  // Of a user, with a stranger who comes from there.
+  // Notes that a user has waited in vain in the room of a stranger from this address.
   void Note(const std::string& userId, const std::string& origin, int64_t now);
   bool Contain(const std::string& userId, const std::string& origin) const { return ends.contains({userId, origin}); }
-  // From so many on, a player makes a room of their own, which others can find.
+  // Whether the user has waited in vain so often that the next search should open a room of its own, which others can find.
   bool WereMany(const std::string& userId) const;
   void Forget(int64_t now);
 

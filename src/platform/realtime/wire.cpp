@@ -93,7 +93,7 @@ struct WireWriter {
   }
 };
 
-// After the first fault it has no bytes left and reads zeros, so that only the end needs to ask.
+// After the first error, no bytes are left and all further reads give 0. So the caller only has to ask for errors at the end.
 struct WireReader {
   std::string_view& bytes;
   bool isSound = true;

@@ -10,7 +10,7 @@
 // several.
 namespace ludo::wire {
 
-// The WebSocket subprotocol; another form needs another number.
+// The WebSocket subprotocol. Each change of the messages' form needs a new number.
 constexpr const char* Protocol = "ludo.2";
 // Whether this is the subprotocol of an earlier version.
 bool IsOlderProtocol(std::string_view protocol);
@@ -22,8 +22,8 @@ constexpr size_t MaxTableEntries = 128, MaxActors = 16;
 void Write(std::string& bytes, const RoomsMessage& message);
 void Write(std::string& bytes, const ChatMessage& message);
 
-// Takes a message from the front of `bytes`. False, with both of no further use, for anything that `Write` would not have written
-// exactly so, and for tables and lists over the limits.
+// Reads a message from the front of `bytes` and removes it there. Returns false for anything that `Write` would not have written exactly
+// so, and for tables and lists over the limits. Both arguments are then of no further use.
 [[nodiscard]] bool Read(std::string_view& bytes, RoomsMessage& message);
 [[nodiscard]] bool Read(std::string_view& bytes, ChatMessage& message);
 

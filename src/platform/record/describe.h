@@ -12,10 +12,10 @@ namespace ludo {
 //     .NotInJson()  .NotStored()     no part of the JSON, no column (or, for nested records, no rows of their own)
 //     .PrimaryKey()                  the column is the table's key; a second row of the same key replaces the first
 //     .AtMost(100)                   a longer list is refused when it is read from JSON: only an attacker sends one
-//     .Marker("IsFixed")             rows of several lists share one table: a flag of the nested record that tells this list's apart
+//     .Marker("IsFixed")             several lists share one table: this flag of the nested record marks the rows of this list
 //     .SortedBy("Order")             nested rows come back in ascending order of this field, equal ones in stored order
 //     .Picture()                     its texts name pictures
-//     .Keys({"a", "b"})              a map that has no others
+//     .Keys({"a", "b"})              a map that has no other keys
 //     .Log("Name")  .NotInLog()      another name in log texts, or none
 struct Field {
   template <auto Member>
@@ -53,7 +53,7 @@ struct Field {
   const char* logName;  // null: not in log texts
   const FieldType* type = nullptr;
   void* (*member)(Record&) = nullptr;
-  Scalar (*computed)(const Record&) = nullptr;  // instead of type and member
+  Scalar (*computed)(const Record&) = nullptr;  // for computed fields, instead of `type` and `member`
   bool isColumn = true, isPrimaryKey = false, takesUnknown = false, isPicture = false;
   size_t longest = SIZE_MAX;           // of a list or map
   std::vector<std::string_view> keys;  // of a map; none for any

@@ -93,7 +93,7 @@ struct Plain<std::vector<T>> : Plain<void> {
 };
 template <class K, class V>
 struct Plain<OrderedMap<K, V>> : Plain<void> {
-  static constexpr bool isMap = isScalar<K>;  // others, like maps by object, are only copied
+  static constexpr bool isMap = isScalar<K>;  // maps with other keys, such as objects, are only copied
   using Key = K;
   using Element = V;
 };

@@ -10,7 +10,8 @@ JsonValue::JsonValue(JsonTree value) : value(std::make_shared<const JsonTree>(st
 
 namespace {
 
-// Reading and writing nested values recurses, so texts nested deeper than any real one are refused before they cost the stack.
+// Reading and writing nested values recurses. So texts that are nested deeper than any real one are refused before they can overflow the
+// stack.
 void CheckDepth(std::string_view text) {
   int depth = 0;
   bool isInText = false;

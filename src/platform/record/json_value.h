@@ -38,7 +38,7 @@ class JsonValue {
   std::shared_ptr<const JsonTree> value;
 };
 
-// The same for a tree of one's own.
+// Parses a text, with the same checks, into a tree that the caller can change.
 JsonTree ParseJson(std::string_view text);
 Scalar ToScalar(const JsonTree& json);
 

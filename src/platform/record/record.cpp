@@ -183,7 +183,8 @@ void ReadJsonTexts(Record& record) {
   };
   for (const Field& field : record.GetClass().Fields())
     if (field.jsonText && &field != unknown) read(field);
-  // What an older version has kept for a newer one can be known by now. It is newer than a column of its own, which that one left alone.
+  // The members that an older version of the app didn't know. This version may know them and have columns for them. The older version left
+  // these columns alone, so the values here are the newer ones.
   if (unknown && unknown->jsonText) read(*unknown);
 }
 

@@ -37,7 +37,7 @@ struct Record {
   virtual ~Record() = default;
   static const RecordClass& Class();
   virtual const RecordClass& GetClass() const { return Class(); }
-  // Whether a copy of a record that refers to this one refers to the same object instead of a copy of it.
+  // Whether copies of other records go on referring to this very record, instead of to a copy of it.
   virtual bool IsSharedByCopies() const { return false; }
 };
 
@@ -116,7 +116,8 @@ std::shared_ptr<T> Clone(const T& record) {
 std::string LogText(const Record& record);
 std::string ValueText(const Record& record);
 
-// Keeps the texts that hold lists and maps in the database (`ColorsJson` of `Colors`) in step: before writing, after reading.
+// In the database, texts hold the lists and maps of a record (`ColorsJson` those of `Colors`). The first function fills these texts before
+// writing, the second one reads them.
 void FillJsonTexts(Record& record);
 void ReadJsonTexts(Record& record);
 

@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-// Typed JSON names classes and lists the way all peers and stored matches do.
+// How typed JSON marks classes and lists. Other devices and stored matches use these marks, too.
 constexpr std::string_view ownLibrary = ", Main", listMark = "[]";
 
 std::string ListTypeName(const FieldType& element) {
@@ -231,7 +231,8 @@ class Reader {
     type.Set(value, std::move(record));
   }
 
-  // Before anything is made of them: an empty record takes two bytes here and hundreds in memory. A text has its bytes.
+  // The length of a list, for checking its limit before any record is made: an empty record takes two bytes in the text, but hundreds in
+  // memory. For a text, the number of its bytes.
   size_t ItemsIn(const JsonTree& json) const {
     const auto values = form == JsonForm::Typed && json.is_object() ? json.find("$values") : json.end();
     const JsonTree& items = values == json.end() ? json : *values;
@@ -287,7 +288,8 @@ class Reader {
     }
   }
 
-  // Another version may have more members in its enum. Among peers of a match all have the same, and a wrong name is an error.
+  // In keyed JSON, an unknown name can be a member that a newer version has added to the enum. In typed JSON it is an error, because all
+  // devices in a match have the same enums.
   bool IsUnknownName(const ScalarType& type, const JsonTree& json) const {
     if (form != JsonForm::Keyed || type.members.empty() || !json.is_string()) return false;
     const std::string& name = json.get_ref<const std::string&>();

@@ -9,7 +9,7 @@ static AppStatic<std::vector<Ref<Camera>>> cameras;
 static AppStatic<Event<>> viewChanged;
 
 static void Tell() {
-  // Only an object that knows its place notices when it changes.
+  // Computes the place of each camera. Until then, an object doesn't notice that its place changes.
   for (const Ref<Camera>& camera : *cameras)
     if (camera) camera->Object().World();
   viewChanged->Raise();

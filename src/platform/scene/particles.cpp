@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-// Each system draws its lots from a number of its own, in the order in which they are made.
+// How many systems were made in this app life. Each one takes its number as the seed of its random numbers.
 AppStatic<uint32_t> made;
 
 const SpritePtr& SoftDot() {

@@ -23,12 +23,12 @@ struct ParticleSettings {
   Range size{20, 20};                 // the picture's larger side
   Range lifetime{1, 1};               // seconds
   Range speed;                        // per second
-  Range angle{0, 360};                // direction of flight, degrees against the clock from the right; a circle counts it from its middle
+  Range angle{0, 360};                // direction of flight, degrees counterclockwise from the right; a circle counts it from its middle
   Range turn;                         // degrees at the start
   Range spin;                         // degrees per second
   Vec2 gravity;                       // per second and second
   float drag = 0;                     // share of the speed lost per second
-  float stretch = 0;                  // lengthens a particle along its flight by so many seconds of it; turns it into that direction
+  float stretch = 0;                  // turns a particle into its direction of flight, and lengthens it by the way of this many seconds
   AnimationCurve sizeOverLife = AnimationCurve::Linear(1, 1), alphaOverLife = AnimationCurve::Linear(1, 1);
 
   int burst = 0;       // at the start of each round
@@ -46,9 +46,9 @@ struct ParticleSettings {
   int order = 0;
 };
 
-// Throws out many small pictures. It starts each time its object is shown and stops by itself unless it loops. On an interface object it
-// is drawn in the order of the tree, in the world by its layer and order. It has a source of chance of its own, so that drawing never
-// changes what the game draws by lot; the same seed gives the same picture.
+// Throws out many small pictures. It starts each time its object is shown and stops by itself unless it loops. On an interface object it is
+// drawn in the order of the tree, in the world by its layer and order. It has random numbers of its own, so that drawing never changes
+// those of the game. The same seed gives the same picture.
 class ParticleSystem : public Visual, public Animated {
  public:
   ParticleSettings settings;
@@ -77,7 +77,7 @@ class ParticleSystem : public Visual, public Animated {
     int64_t born = 0, dies = 0;
     Vec2 place, velocity;
     float turn = 0, spin = 0, size = 0;
-    float unit = 1;  // of its lengths, in the space it flies in
+    float unit = 1;  // the scale of its lengths in the space in which it flies
     Color color;
     uint32_t picture = 0;
   };
@@ -94,7 +94,7 @@ class ParticleSystem : public Visual, public Animated {
   std::vector<SpritePtr> sprites;  // looked up when first drawn
   uint32_t chance = 0;
   int64_t roundStart = 0, emittedUntil = 0;
-  double owed = 0;  // parts of a particle that the rate has earned so far
+  double owed = 0;  // the part of the next particle that is already due
   bool isEmitting = false, hasBurst = false;
 };
 

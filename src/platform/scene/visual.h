@@ -23,7 +23,7 @@ struct DrawContext {
 // first, siblings in order; board and interface end up in the same sorted draw list.
 class Visual : public Component {
  public:
-  // Before the object and its children are drawn: push a clip, a mask, a sorting group, an opacity. The context is put back by itself.
+  // Before the object and its children are drawn: push a clip, a mask, a sorting group, an opacity. The context is restored afterwards.
   virtual void BeginDraw(DrawContext& /*context*/) {}
   // Submits its own pictures.
   virtual void Draw(DrawContext& /*context*/) {}

@@ -54,7 +54,7 @@ Scalar Read(const SQLite::Column& column) {
   return column.getString();
 }
 
-// A sound database can still be refused by the disk.
+// Errors of the disk say nothing about the database, so they have a class of their own.
 [[noreturn]] void Fail(const SQLite::Exception& error, const std::string& what) {
   switch (error.getErrorCode()) {
     case SQLITE_FULL:
@@ -89,12 +89,12 @@ Database::Database(const std::filesystem::path& file) : file(file) {
   const auto open = [&](const char* lockingMode) {
     connection = std::make_unique<SQLite::Database>(file.string(), openFlags, busyMillis);
     connection->exec(std::string("PRAGMA locking_mode=") + lockingMode);
-    // Reading all of a server's players can take minutes, after each of its starts. Its backups do that every night.
+    // Checking the large database of a server would take minutes at each start. The server's nightly backups check it.
     constexpr uintmax_t mostChecked = 64 << 20;
     if (std::filesystem::file_size(file) <= mostChecked)
       if (const std::string state = connection->execAndGet("PRAGMA quick_check(1)").getString(); state != "ok")
         throw DataError(problem + state);
-    // Writes then cost no wait for the disk, and a crash loses at most the last of them.
+    // With these settings no write waits for the disk, and a crash loses at most the last ones.
     connection->exec("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL");
   };
   try {
@@ -103,7 +103,8 @@ Database::Database(const std::filesystem::path& file) : file(file) {
       open("NORMAL");
     } catch (const SQLite::Exception& error) {
       if (error.getErrorCode() != SQLITE_IOERR) throw;
-      // On a full disk there is no room for the index that programs share. A program that uses the database alone can still read it.
+      // On a full disk there is no room for the index file that several programs would share. A program with exclusive use needs no such
+      // file.
       open("EXCLUSIVE");
     }
   } catch (const SQLite::Exception& error) {
@@ -275,7 +276,7 @@ void Database::Insert(Record& record) {
 
 int Database::Execute(const std::string& sql, const Arguments& arguments) {
   std::scoped_lock writing(writeMutex);
-  if (openTransactions == 0) AskDisk(sql);  // a transaction comes to the disk at its end
+  if (openTransactions == 0) AskDisk(sql);  // a transaction asks when it ends
   const bool isAboutRows = sql.starts_with("INSERT") || sql.starts_with("UPDATE") || sql.starts_with("DELETE");
   auto state = [&] { return isAboutRows ? Connection().getTotalChanges() : Connection().execAndGet("PRAGMA schema_version").getInt(); };
   return Run(sql, arguments, [&](SQLite::Statement& statement) {
@@ -287,7 +288,7 @@ int Database::Execute(const std::string& sql, const Arguments& arguments) {
   });
 }
 
-// What begins and ends transactions.
+// Runs a statement that begins or ends a transaction.
 void Database::Control(const std::string& sql) {
   Run(sql, {}, [](SQLite::Statement& statement) { return statement.exec(); });
 }
@@ -342,13 +343,13 @@ void Database::Transaction::Commit() {
 Database::Transaction::~Transaction() {
   if (!isOpen) return;
   database.openTransactions--;
-  database.currentTables.clear();  // some may be gone again
+  database.currentTables.clear();  // the rollback may remove tables
   database.changes.erase(database.changes.begin() + static_cast<std::ptrdiff_t>(changesBefore), database.changes.end());
   try {
     database.Control("ROLLBACK TO ludo");
     database.Control("RELEASE ludo");
   } catch (const std::exception& error) {
-    // A full disk has SQLite undo the whole transaction by itself; then there is nothing left to roll back.
+    // When the disk is full, SQLite has already undone the whole transaction by itself. Then there is nothing left to roll back.
     Log::Warning(std::string("Rolling back: ") + error.what());
   }
 }

@@ -19,19 +19,19 @@ class Statement;
 
 namespace ludo {
 
-// One SQLite database whose tables are the images of record classes: a table is named after its class and has a column for each
-// stored field; nested records are rows of their own class. Which tables exist and how rows belong together is up to the caller.
-// The main thread and a worker may use it at once: reads wait for no more than one statement, writes also for a transaction of
-// the other thread. Failing statements are DataErrors, or StorageErrors when it is the disk that refuses.
+// One SQLite database whose tables mirror record classes: a table is named after its class and has a column for each stored field; nested
+// records are rows of their own class. Which tables exist and how rows belong together is up to the caller. The main thread and a worker
+// may use it at once: reads wait for no more than one statement, writes also for a transaction of the other thread. A statement that fails
+// throws a DataError, or a StorageError when the disk refuses it.
 class Database {
  public:
   using Arguments = std::vector<Scalar>;  // for the question marks of a statement, in order
   using Row = std::vector<Scalar>;
   using Values = std::vector<std::pair<std::string_view, Scalar>>;  // of columns
 
-  // Opens or creates `file`. A file that is damaged or no database is a DataError, any other failure a StorageError; the file stays
-  // untouched. Damage inside a large one shows only when that part is read. Without a name the database lives in memory and is gone with
-  // this object.
+  // Opens or creates `file`. Throws a DataError when the file is damaged or no database, and a StorageError after any other failure; the
+  // file stays untouched. Damage inside a large file may show only when that part is read. Without a name the database lives in memory and
+  // is gone with this object.
   explicit Database(const std::filesystem::path& file = {});
   virtual ~Database();
   const std::filesystem::path& Path() const { return file; }
@@ -42,12 +42,12 @@ class Database {
   void CopyFrom(Database& other);
   void CopyFrom(const std::filesystem::path& file);
 
-  // The changes since then, as statements that make the same changes in a copy.
+  // A statement that has changed this database. It makes the same change in a copy.
   struct Change {
     std::string sql;
     Arguments arguments;
   };
-  // From now on it remembers changes, until they are taken.
+  // Begins to remember changes, for `TakeChanges`.
   void RememberChanges() { remembersChanges = true; }
   std::vector<Change> TakeChanges();
   // Carries out the changes of another database as one transaction.
@@ -60,7 +60,7 @@ class Database {
   // Removes all rows. A missing table has none.
   void TruncateTable(const RecordClass& recordClass);
 
-  // Adds a row to the table of the class that the record really is, and fills the record's JSON texts for it.
+  // Adds a row to the table of the record's most derived class, and fills the record's JSON texts for it.
   void Insert(Record& record);
   // Adds all records in one transaction; absent ones are passed over.
   template <class Records>
@@ -84,13 +84,13 @@ class Database {
     for (auto& record : QueryRecords(T::Class(), sql, arguments)) records.push_back(std::static_pointer_cast<T>(record));
     return records;
   }
-  // The first of them; none when there is none.
+  // The first record of the result; none when there is none.
   template <class T>
   std::shared_ptr<T> QueryFirstRecord(const std::string& sql, const Arguments& arguments = {}) {
     const auto records = Query<T>(sql, arguments);
     return records.empty() ? nullptr : records.front();
   }
-  // The rows of the class's own table in the order in which they came in, all or those that meet a condition. A missing table has none.
+  // The rows of the class's own table in the order in which they were added: all, or those that meet a condition. A missing table has none.
   template <class T>
   std::vector<std::shared_ptr<T>> Rows(const std::string& where = "1", const Arguments& arguments = {}) {
     if (!TableExists(T::Class())) return {};
@@ -98,7 +98,7 @@ class Database {
   }
   std::vector<std::shared_ptr<Record>> QueryRecords(const RecordClass& recordClass, const std::string& sql, const Arguments& arguments);
 
-  // A name made safe for use inside a statement, whatever it is.
+  // Makes any name safe for use inside a statement.
   static std::string Quote(std::string_view name);
 
   // Everything written while it lives is kept together at Commit, or undone when it ends without one. Transactions can be nested.

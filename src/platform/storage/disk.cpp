@@ -7,7 +7,7 @@
 namespace ludo {
 namespace {
 
-std::atomic<bool> isWatched = false;  // never in a released game, so that a write costs nothing more
+std::atomic<bool> isWatched = false;  // only by tests, so that a write costs nothing more in a released game
 std::mutex watcherMutex;
 std::shared_ptr<const Disk::Watcher> currentWatcher;
 

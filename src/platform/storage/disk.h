@@ -10,10 +10,10 @@ class Disk {
  public:
   // Whether `file` may be written. Called right before the write, on the thread that does it.
   using Watcher = std::function<bool(const std::filesystem::path& file)>;
-  // Of all app lives of the process; none ends it.
+  // Sets the watcher for all app lives of the process. Pass none to remove it.
   static void SetWatcher(Watcher watcher);
   static bool Admits(const std::filesystem::path& file);
-  // Whether there is more room beside `file` than the game writes in a frame.
+  // Whether the disk has more free room beside `file` than the game writes in a frame.
   static bool HasRoom(const std::filesystem::path& file);
 };
 

@@ -58,7 +58,7 @@ void ReplaceFile(const fs::path& file, std::string_view content) {
     WriteAndSync(temporary, content);
     fs::rename(temporary, file);
   } catch (const fs::filesystem_error&) {
-    ::unlink(temporary.c_str());  // on a full disk it holds the last free bytes
+    ::unlink(temporary.c_str());  // on a full disk, this file holds the last free bytes
     throw;
   }
   // The new name itself must reach the disk too. Some file systems can't sync a folder; then the rename is as safe as it gets.

@@ -23,14 +23,15 @@ class Preferences {
   void SetInt(std::string_view key, int value) { Set(key, value); }
   void SetFloat(std::string_view key, float value) { Set(key, value); }
   void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
-  // A long text that changes much more often than it is needed: it is made when it is read, or once for all changes of a frame.
+  // For a long text that changes often. `make` runs only when the text is read or saved, so at most once a frame.
   void SetTextLater(std::string_view key, std::function<std::string()> make);
 
   bool Has(std::string_view key) const { return values.Contains(key); }
   void Delete(std::string_view key);
   void DeleteAll();
 
-  // Takes over what the database holds, except under keys that were used before; false when it never held any.
+  // Takes over the values of a database, except under keys that have changed here before. False when the database has never held
+  // preferences.
   bool ReadFrom(Database& database);
   // The same with a text from `ShortValues`. Throws DataError and changes nothing when it is damaged.
   void ReadFrom(std::string_view json);
@@ -39,7 +40,7 @@ class Preferences {
   // The values that have changed since the last call, by key; none for a deleted one.
   using Changes = OrderedMap<std::string, Scalar>;
   Changes TakeChanges();
-  // Has all values count as changes, for a database that lacks them.
+  // Marks all values as changed, so that they are written to a database that lacks them.
   void ChangeAll();
   static void Write(Database& database, const Changes& changes);
 
@@ -47,7 +48,7 @@ class Preferences {
   void Set(std::string_view key, Scalar value);
 
   mutable OrderedMap<std::string, Scalar> values;
-  mutable OrderedMap<std::string, std::function<std::string()>> unmadeTexts;  // their places in values are empty texts
+  mutable OrderedMap<std::string, std::function<std::string()>> unmadeTexts;  // `values` has an empty text for each
   OrderedMap<std::string, bool> changedKeys;
 };
 

@@ -10,7 +10,7 @@
 namespace ludo {
 
 // The files that come with the program: texts, clips, tables, pictures, sounds. They are named by their path below the root, with or
-// without extension, and no name leads out of that folder. Reading is allowed on any thread once the root stands.
+// without extension, and no name leads out of that folder. Any thread can read them once the root is set.
 class Resources {
  public:
   explicit Resources(std::filesystem::path root) : root(std::move(root)) {}

@@ -48,7 +48,7 @@ class Font {
   };
   // Draws a glyph `pixels` large, moved right by `shift` (0..1 pixel) and grown by `outline` pixels all around.
   Bitmap Rasterise(uint32_t glyph, float pixels, float shift, float outline) const;
-  // Tells fonts apart in small keys.
+  // A small number that tells this font from all others.
   uint8_t Number() const { return number; }
 
  private:

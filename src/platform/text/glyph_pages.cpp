@@ -28,7 +28,7 @@ bool GlyphPages::Place(Page& page, int width, int height, Rect& place) const {
 size_t GlyphPages::MakeRoom(int width, int height, Rect& place, uint64_t frame) {
   if (current < pages.size() && Place(pages[current], width, height, place)) return current;
   auto oldest = std::min_element(pages.begin(), pages.end(), [](const Page& a, const Page& b) { return a.usedIn < b.usedIn; });
-  // The list before this one may not be on the screen yet: its pages stay as they are.
+  // The draw list of the frame before may not be on the screen yet, so its pages must not be cleared.
   if (pages.size() < Usual || oldest->usedIn + 1 >= frame) {
     pages.emplace_back();
     pages.back().texture = std::make_shared<Texture>(Side, Side);

@@ -11,7 +11,8 @@
 namespace ludo {
 
 // Keeps the letters that were drawn lately as pictures on a few texture pages, shared by all texts. When the pages are full, the one that
-// went unused for longest is wiped; texts notice by its stamp and ask again. For the main thread.
+// went unused for longest is cleared and gets a new stamp. By this stamp, texts notice that they have to ask for their letters again. For
+// the main thread.
 class GlyphPages {
  public:
   static constexpr int ShiftSteps = 4;  // letters are drawn at quarters of a pixel
@@ -27,7 +28,7 @@ class GlyphPages {
 
   // The picture of a glyph: `size` and `outline` in eighths of a pixel, `shift` in steps.
   const Picture& Get(const Font& font, uint32_t glyph, int size, int shift, int outline, uint64_t frame);
-  // Whether what was on a page when it had this stamp is still there. If so, it stays during this frame.
+  // Whether the page still has this stamp, and so the same letters. If so, it isn't cleared during this frame.
   bool Keep(size_t page, uint32_t stamp, uint64_t frame);
   const Texture& TextureOf(size_t page) const { return *pages[page].texture; }
 

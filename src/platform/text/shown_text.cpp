@@ -51,7 +51,7 @@ std::string ShownText(std::string_view text) {
     if (kind == Kind::Space)
       endWord();
     else if (kind == Kind::Attached && word.empty())
-      continue;  // what joins or colours emojis is invisible without them
+      continue;  // characters that only join or colour emojis are invisible without them
     else if (IsInFonts(character))
       AppendCharacter(word, character);
     else if (kind == Kind::Letter)

@@ -101,8 +101,8 @@ void TextLayout::Parse() {
   Measure();
 }
 
-// A text with a letter that its font lacks is set in the other font as a whole, because single foreign letters look like mistakes. Signs
-// and Arabic words change the font for themselves only.
+// If the font lacks a letter of the text, the whole text is set in the other font, because single letters from there would look like
+// mistakes. Signs and Arabic words change only their own font.
 void TextLayout::ChooseFonts() {
   const Font& wanted = style.font ? *style.font : Font::Running();
   const Font* latin = &wanted;
@@ -122,7 +122,8 @@ void TextLayout::ChooseFonts() {
     }
     characters[i].font = font;
   }
-  // Spaces and punctuation between Arabic words are shaped with them. Brackets are not, or a pair around a foreign word would differ.
+  // Spaces and punctuation between Arabic words are shaped with them. Brackets are not, because then the two brackets around a foreign word
+  // could look different.
   for (size_t i = 1; i < codes.size(); i++)
     if (!characters[i].arabic && !IsLetter(codes[i]) && !IsBracket(codes[i]) && characters[i - 1].arabic &&
         characters[i - 1].font->Has(codes[i]))
@@ -258,7 +259,7 @@ void TextLayout::LayOut() {
   glyphs.clear();
   fontSize = style.size;
   if (style.bestFit) {
-    // Halves of a unit are as fine as anybody can see.
+    // Tries sizes in steps of half a unit. Smaller steps can't be seen.
     int low = static_cast<int>(std::floor(style.minSize * 2)), high = std::max(low, static_cast<int>(std::floor(style.maxSize * 2)));
     while (low < high) {
       const int middle = (low + high + 1) / 2;
@@ -286,7 +287,7 @@ void TextLayout::LayOut() {
   }
 }
 
-// Finds the narrowest lines that take no more of them.
+// Finds the smallest width at which the text needs no more lines than before.
 void TextLayout::BalanceLines() {
   std::vector<Line> tried;
   float low = 0, high = box.x / fontSize;
@@ -299,13 +300,13 @@ void TextLayout::BalanceLines() {
   }
 }
 
-// Puts the runs of a line side by side in reading order and shapes them for good.
+// Puts the runs of a line side by side in reading order, and shapes them.
 void TextLayout::SetLine(const Line& line) {
   std::vector<Run> runs;
   Runs(line.begin, line.textEnd, runs);
   uint8_t highest = 0;
   for (const Run& run : runs) highest = std::max(highest, characters[run.begin].level);
-  for (uint8_t level = highest; level > 0; level--)  // from the innermost out, stretches of at least that level turn around
+  for (uint8_t level = highest; level > 0; level--)  // from the highest level down, reverses each stretch that has at least this level
     for (auto begin = runs.begin(); begin != runs.end();) {
       auto within = [&](const Run& run) { return characters[run.begin].level >= level; };
       begin = std::find_if(begin, runs.end(), within);
@@ -330,7 +331,7 @@ void TextLayout::SetLine(const Line& line) {
       glyphs.push_back({character.font, glyph.glyph, character.color, {pen + glyph.x * fontSize, line.baseline + glyph.y * fontSize}});
       pen += glyph.advance * fontSize;
     }
-    // Letters that were drawn as one share its width; marks stay with their letter.
+    // Letters that the font joins into one glyph share its width. A mark has the same place as its letter.
     for (size_t i = run.begin; i < run.end;) {
       size_t end = i + 1, letters = 1;
       while (end < run.end && characters[end].width == 0) letters += IsMark(codes[end++]) ? 0 : 1;
@@ -344,7 +345,7 @@ void TextLayout::SetLine(const Line& line) {
       i = end;
     }
   }
-  // Spaces at the end go on in the paragraph's direction, where the caret follows what is typed.
+  // Spaces at the end of the line follow the paragraph's direction, so that the caret moves when the player types them.
   const bool backwards = line.textEnd < line.end && characters[line.textEnd].level % 2 == 1;
   float edge = backwards ? left : pen;
   for (size_t i = line.textEnd; i < line.end; i++) {

@@ -1,4 +1,4 @@
-// Where a text is touched and edited.
+// Carets and selections in a text.
 
 #include <algorithm>
 #include <cmath>
@@ -46,7 +46,7 @@ size_t TextLayout::IndexAt(Vec2 point) {
 
   size_t best = line->begin < characters.size() ? characters[line->begin].byte : text.size();
   float nearest = std::numeric_limits<float>::max();
-  // Every caret place of the line, the one behind its last character included unless that is a break.
+  // All places for a caret in the line. The place behind the last character is one of them, unless that is a line break.
   const bool last = line->end == characters.size() && (line->end == line->begin || codes[line->end - 1] != U'\n');
   for (size_t i = line->begin; i < line->end + (last ? 1 : 0); i++) {
     const size_t index = i < characters.size() ? characters[i].byte : text.size();
@@ -66,7 +66,7 @@ std::vector<Rect> TextLayout::SelectionBoxes(size_t begin, size_t end) {
     for (size_t i = std::max(first, line.begin); i < std::min(last, line.end); i++) {
       const Character& c = characters[i];
       const Rect box{c.left, line.baseline - font.Descent() * fontSize, c.width, (font.Ascent() + font.Descent()) * fontSize};
-      // Neighbours join, whichever way they run.
+      // Joins boxes that touch, in both reading directions.
       Rect* before = !boxes.empty() && boxes.back().y == box.y ? &boxes.back() : nullptr;
       if (before && std::abs(before->Right() - box.x) < 0.1F)
         before->width = box.Right() - before->x;

@@ -10,7 +10,7 @@ namespace ludo {
 
 namespace {
 
-// Colours of a page run that are not the markup's.
+// Colours of a page run that don't come from markup.
 constexpr int TextColor = -1, OutlineColor = -2, ShadowColor = -3;
 
 constexpr float largestGlyph = 320;  // pixels; beyond that letters are enlarged
@@ -34,8 +34,8 @@ void TextLayout::Draw(DrawList& list, const Affine& toScreen, Vec2 corner, Color
 }
 
 void TextLayout::Prepare(const DrawList& list, const Affine& toScreen, Vec2 corner) {
-  // Letters are drawn anew at the size they have on the screen. While a text grows or shrinks that would be a new set for every frame:
-  // then a set of about the right size is scaled until the text rests.
+  // Letters are drawn for exactly the size that they have on the screen. While a text grows or shrinks, every frame would need new ones. So
+  // until its size stays the same, letters of about the right size are scaled.
   const float wanted = fontSize * std::sqrt(std::abs(toScreen.a * toScreen.d - toScreen.b * toScreen.c));
   const bool rests = wantedPixels == 0 || std::abs(wanted - wantedPixels) <= wanted * 0.002F;
   if (rests)
@@ -47,7 +47,8 @@ void TextLayout::Prepare(const DrawList& list, const Affine& toScreen, Vec2 corn
 
   pictures.clear(), pageRuns.clear();
   preparedFor = toScreen, preparedCorner = corner;
-  // A resting text is looked at once more in the next frame, when it may turn out to rest at another size than its letters have.
+  // A text whose size has just changed is prepared again in the next frame. If the size is still the same then, the text gets letters of
+  // exactly that size.
   prepared = rests;
   const bool outlined = style.outline > 0 && style.outlineColor.a > 0;
   if (style.shadow != Vec2{} && style.shadowColor.a > 0)

@@ -11,11 +11,11 @@ class Canvas final : public Visual {
  public:
   static constexpr Vec2 ReferenceSize{1080, 1920};
 
-  // Where it stands among board and interface. Canvases of the same place are drawn in the order of the scene tree.
+  // Where it is sorted among board and interface. Canvases with equal values are drawn in the order of the scene tree.
   SortingLayer sortingLayer = SortingLayer::Active;
   int sortingOrder = 1000;
-  // Whether a canvas further down uses these instead of those of the canvas around it; masks around it then don't cut it off either.
-  // Outermost ones always do.
+  // Whether a canvas inside another one uses its own sorting instead of the outer one's. Masks around it then don't cut it off either. An
+  // outermost canvas always uses its own.
   bool overrideSorting = false;
 
   // Makes a child of `parent` with a canvas that already has its size, so that everything built on it can measure itself.
@@ -40,7 +40,7 @@ class Canvas final : public Visual {
   void Follow();
 
   bool outermost = true;
-  bool isLifted = false;  // while it is drawn: what `BeginDraw` did
+  bool isLifted = false;  // while it is drawn: whether `BeginDraw` has changed the sorting
   SortingLayer outerLayer = SortingLayer::Default;
   int outerOrder = 0;
 };

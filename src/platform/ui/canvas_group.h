@@ -5,7 +5,7 @@
 namespace ludo {
 
 // Fades everything below its object, and decides whether it takes taps. A group that takes none lets them through to whatever lies behind.
-// Plain switches: the last one who set them counts.
+// When several callers set these fields, the last one decides.
 class CanvasGroup final : public Visual {
  public:
   float alpha = 1;

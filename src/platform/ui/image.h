@@ -9,7 +9,7 @@ namespace ludo {
 // A picture filling its rectangle. Without a sprite it shows nothing but still takes taps.
 class Image final : public Graphic, public LayoutItem {
  public:
-  // Form, filling, borders, blending. Its colour is not used: that is `color`.
+  // Form, filling, borders, blending. `look.color` is not used: set `color` instead.
   PictureLook look;
   // Fits the picture into the rectangle instead of stretching it.
   bool preserveAspect = false;

@@ -68,7 +68,7 @@ void InputField::ScrollText() {
 void InputField::Activate() {
   if (editing || !IsActive() || !IsInteractable()) return;
   Interface::Select(this);
-  if (editing) return;  // a listener of the selection has activated it
+  if (editing) return;  // a listener of the selection has already begun the edit
   editing = true;
   *edited = this;
   ScreenKeyboard::SetVisible(true);
@@ -109,7 +109,7 @@ void InputField::HandleKey(Key key) {
   switch (key) {
     case Key::Enter:
     case Key::Escape:
-      // Ends the edit, and makes the next tap a selection again.
+      // Ends the edit. The next tap then selects the field again.
       return Interface::Select(nullptr);
     case Key::Backspace:
       if (!hasSelection) anchor = PreviousIndex(text, caret);

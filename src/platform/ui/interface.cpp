@@ -22,14 +22,14 @@ namespace ludo {
 struct Interface::State {
   bool started = false;
   Ref<SceneObject> pointed;  // what the pointer is over
-  bool isOver = false;       // whether that was anything
+  bool isOver = false;       // whether there was an object, even if it is gone by now
   Vec2 latchedAt{-1, -1};
   Ref<Selectable> selected;
 
   Vec2 lastTapPosition;
   double lastTapAt = -10;
   uint64_t lastTapFrame = 0;
-  std::optional<double> firstTapAt;  // when the last press was the second tap of a double tap
+  std::optional<double> firstTapAt;  // the time of the first tap, if the last press was the second one of a double tap
 
   // The running press: who got it, who is dragged, and whether it can still be a click.
   Ref<SceneObject> touched, pressed, dragged;
@@ -43,13 +43,13 @@ namespace {
 
 // How far a finger may shake before it drags, in canvas units.
 constexpr float dragThreshold = 24;
-// How soon and how near to the first tap of a double tap the second one comes. What the first one has opened is on the screen only some
-// frames later, and on a slow phone these take longer than any double tap.
+// The most time and distance between the two taps of a double tap. What the first tap opens is on the screen only some frames later. On a
+// slow phone these frames take longer than a double tap, so a second tap within this many frames counts, too.
 constexpr double doubleTapSeconds = 0.3;
 constexpr uint64_t doubleTapFrames = 4;
 constexpr float doubleTapDistance = 112;
 
-// Calls `action` for the active parts of an object that are a T, each behind the barrier.
+// Calls `action` for each active component of an object that is a T. If one throws, this is logged, and the others are still called.
 template <class T, class F>
 void ForParts(const Ref<SceneObject>& object, F action, bool alsoHidden = false) {
   if (!object) return;
@@ -59,7 +59,7 @@ void ForParts(const Ref<SceneObject>& object, F action, bool alsoHidden = false)
   }
 }
 
-// The nearest object, from this one upwards, with an active part that is a T and suits.
+// The nearest object, from this one upwards, with an active component that is a T and for which `suits` returns true.
 template <class T, class F>
 SceneObject* Nearest(SceneObject* from, F suits) {
   for (SceneObject* object = from; object; object = object->Parent()) {
@@ -153,7 +153,7 @@ void Interface::BeginPress() {
     return;
   }
 
-  // An edit that ends by this press ends first, so that its text stands when the pressed widget looks.
+  // If this press ends the edit of a text, that happens first. So the pressed widget finds the final text.
   Select(selectable && selectable->IsInteractable() ? selectable : nullptr);
 
   for (SceneObject* object = state.touched.Get(); object; object = object->Parent())
@@ -188,7 +188,7 @@ void Interface::EndPress() {
   State& state = Current();
   if (!std::exchange(state.isDown, false)) return;
   Ref<SceneObject> pressed = std::exchange(state.pressed, nullptr), dragged = std::exchange(state.dragged, nullptr);
-  // Also for objects that were hidden meanwhile: a listener that was told of the beginning is told of the end.
+  // Also for objects that were hidden meanwhile, because every listener that was told of a press must hear of its end.
   ForParts<PressTarget>(
       pressed, [&](PressTarget& target) { target.OnRelease(state.Event()); }, true);
   if (state.isDragging)

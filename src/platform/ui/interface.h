@@ -7,9 +7,9 @@ namespace ludo {
 
 class Selectable;
 
-// The interface's part in every frame. When a frame begins it settles what the finger is over, from what the player saw last; later it
-// hands presses, clicks, drags and keys to the widgets, before the board gets its taps and before dialogs close on them. Every listener
-// stands behind the barrier. The first canvas of an app life starts it.
+// Hands the player's taps, drags and keys to the widgets. When a frame begins, it finds the object under the finger in the picture that the
+// player saw last. During the update it calls the widgets, before the board gets its taps and before dialogs close on them. A listener that
+// throws doesn't stop the others. The first canvas of an app life starts it.
 class Interface {
  public:
   // Whether the finger (or the mouse) is over an interface object that takes taps, as it was when the frame began.
@@ -24,8 +24,8 @@ class Interface {
   static Selectable* Selected();
   static void Select(Selectable* widget);
 
-  // Whether this is the second press of a double tap. It was meant for the widgets that were there at the first press, not for one that has
-  // been shown since.
+  // Whether the present press is the second tap of a double tap, and the widget was shown (`shownAt`) after the first one. The player then
+  // didn't mean this widget.
   static bool IsStrayTap(double shownAt);
 
   static void Start();

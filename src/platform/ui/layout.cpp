@@ -16,14 +16,14 @@ struct LayoutState {
   std::vector<Ref<SceneObject>> dirty;
   std::vector<Ref<LayoutGroup>> groups;  // the active ones
   std::vector<Ref<LayoutFollower>> followers;
-  uint64_t seenResizes = 0;  // of the groups
-  uint64_t toldResizes = 0;  // of the followers
+  uint64_t seenResizes = 0;  // `rectangleResizes` when the groups were last checked
+  uint64_t toldResizes = 0;  // `rectangleResizes` when the followers were last told
   bool isArranging = false;
 };
 
 AppStatic<LayoutState> state;
 
-// While layouts place things, the sizes that they set are no news to them.
+// Exists while a layout places objects. The sizes that it sets then don't ask for another layout.
 struct Arranging {
   bool outer = std::exchange(state->isArranging, true);
   ~Arranging() { state->isArranging = outer; }
@@ -35,7 +35,7 @@ size_t DepthOf(const SceneObject& object) {
   return depth;
 }
 
-// A part that counts, whether or not its object is shown just now.
+// An enabled component of this class, also when its object is hidden.
 template <class T>
 T* PartOf(const SceneObject& object) {
   T* part = object.Get<T>();
@@ -53,7 +53,7 @@ void Layout::ChildrenChanged(SceneObject& parent) {
 
 void Layout::Changed(SceneObject& object) {
   if (state->isArranging || !object.IsActive()) return;
-  // The layout that arranges this object has to begin anew, and the one around that too.
+  // All layout groups around this object depend on its size. So the outermost one has to begin anew.
   SceneObject* top = PartOf<ContentSizeFitter>(object) || PartOf<LayoutGroup>(object) ? &object : nullptr;
   for (SceneObject* one = object.Parent(); one && one->RectOrNone() && PartOf<LayoutGroup>(*one); one = one->Parent()) top = one;
   if (!top) return;
@@ -107,7 +107,7 @@ void Layout::ArrangeAlong(SceneObject& object, Axis axis) {
   if (!group && !PartOf<ContentSizeFitter>(object)) return;
   Fit(rect, axis);
   if (group) {
-    // Their places depend on the sizes that they are about to take.
+    // The children need their new sizes first, because their places depend on them.
     for (RectTransform* child : group->ArrangedChildren()) Fit(*child, axis);
     Guarded([&] { return ClassNameOf(*group); }, [&] { group->Arrange(axis); });
     group->arrangedSize = rect.Size();
@@ -125,7 +125,7 @@ void Layout::Arrange(SceneObject& object) {
 void Layout::RebuildNow(SceneObject& object) {
   std::erase(state->dirty, Ref<SceneObject>(object));
   Arrange(object);
-  // Groups further down that are no direct part of it follow the sizes they got.
+  // Groups further down, with other objects in between, may have got new sizes. They are arranged again.
   bool changed = true;
   for (int round = 0; changed && round < 8; round++) {
     changed = false;
@@ -148,7 +148,7 @@ void Layout::MarkResizedGroups() {
 }
 
 void Layout::UpdateAll() {
-  // What was arranged may resize groups that lie deeper; a few rounds settle every sensible screen.
+  // Arranging a group can resize groups inside it, which then need another round. A few rounds are enough for every sensible screen.
   for (int round = 0; round < 8; round++) {
     MarkResizedGroups();
     if (state->dirty.empty()) break;

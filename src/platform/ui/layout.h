@@ -45,7 +45,7 @@ class Layout {
   friend class Interface;
   friend class LayoutGroup;
 
-  // Has the interface call `UpdateAll` before each drawing.
+  // Makes the interface call `UpdateAll` before each drawing.
   static void Start();
   static void UpdateAll();
   static void Join(LayoutGroup& group);
@@ -57,11 +57,12 @@ class Layout {
   static void MarkResizedGroups();
 };
 
-// A component that looks after its rectangle or its children once layouts are settled.
+// A component that adjusts its rectangle or its children after each layout.
 class LayoutFollower {
  public:
   virtual ~LayoutFollower() = default;
-  // Called before drawing in frames in which a rectangle may have changed its size, between these two.
+  // Called before drawing, in frames in which a rectangle may have changed its size. Calls begin with `FollowLayout` and end with
+  // `LeaveLayout`.
   virtual void OnLayoutSettled() = 0;
 
  protected:
@@ -72,7 +73,7 @@ class LayoutFollower {
 // Gives an object sizes of its own choice, or takes it out of its parent's layout.
 class LayoutElement : public Component {
  public:
-  // Negative values (as from the start) leave the decision to the object's other parts.
+  // Negative values (the default) leave the decision to the object's other parts.
   void SetMin(Vec2 size);
   void SetPreferred(Vec2 size);
   void SetFlexible(Vec2 shares);

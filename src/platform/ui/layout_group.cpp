@@ -113,7 +113,7 @@ void LinearLayoutGroup::ArrangeAcross(Axis axis) {
   }
 }
 
-// Gives a child its place of that extent, and the extent itself when sizes are controlled.
+// Places a child in a slot of this extent. If the group controls sizes, the child gets this size as well.
 void LinearLayoutGroup::PlaceSized(RectTransform& child, Axis axis, float offset, float extent, const ChildSizes& sizes) const {
   if (Has(controlled, axis)) return PlaceChild(child, axis, offset, extent, sizes.scale, BeginsAtFarEdge(axis));
   offset += (extent - sizes.preferred) * AlignmentAlong(axis);
@@ -130,7 +130,7 @@ void GridLayoutGroup::SetRows(int count) {
   Set(columns, 0);
 }
 
-// As many as the grid has when it is that wide.
+// The number of columns that the grid has at this width.
 int GridLayoutGroup::ColumnsFor(float width) const {
   if (columns > 0) return columns;
   int count = static_cast<int>(ArrangedChildren().size());

@@ -50,7 +50,7 @@ class LayoutGroup : public Component, public LayoutItem {
 
 enum class Sides : uint8_t { None, Width, Height, Both };
 
-// Places children in one row or column. As made, they keep their own sizes and stand together as aligned.
+// Places children in one row or column. By default they keep their own sizes and stand together, where the alignment puts them.
 class LinearLayoutGroup : public LayoutGroup {
  public:
   float Spacing() const { return spacing; }
@@ -104,7 +104,7 @@ class GridLayoutGroup : public LayoutGroup {
   void SetCellSize(Vec2 value) { Set(cellSize, value); }
   Vec2 Spacing() const { return spacing; }
   void SetSpacing(Vec2 value) { Set(spacing, value); }
-  // A fixed number of columns or rows; 0 (as made) fits as many columns as the width allows.
+  // A fixed number of columns or rows; 0 (the default) fits as many columns as the width allows.
   void SetColumns(int count);
   void SetRows(int count);
   // Aligns a last row that isn't full by itself, rather than under the first cells above it.

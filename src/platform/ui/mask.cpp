@@ -7,7 +7,7 @@ namespace ludo {
 
 void Mask::BeginDraw(DrawContext& context) {
   isRound = cornerRadius > 0;
-  // Of round masks only the innermost counts; the rectangle keeps a round picture below from showing outside.
+  // Only the innermost round mask applies. So the rectangle clips as well: otherwise a round picture inside could show outside this mask.
   context.list.PushClip(Object().Rect().BoundsIn(context.view));
   if (isRound) context.list.PushMask(context.ToScreen(Object()), Object().Rect().Local(), cornerRadius);
 }

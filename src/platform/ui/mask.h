@@ -15,7 +15,7 @@ class Mask : public Visual {
   void SearchTap(TapSearch& search) override;
 
  private:
-  bool isRound = false;  // what `BeginDraw` pushed
+  bool isRound = false;  // whether `BeginDraw` has pushed a round mask
 };
 
 }  // namespace ludo

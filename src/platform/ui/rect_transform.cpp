@@ -67,7 +67,7 @@ Rect RectTransform::BoundsIn(const Affine& view) const {
   return Rect::FromMinMax(min, max);
 }
 
-// An object flattened to nothing has no place for any point, though its inverse would map them all to its pivot.
+// An object that is scaled to 0 contains no point. Without this check, its inverse would map every point to its pivot.
 static bool IsFlat(const Affine& world) { return world.a * world.d == world.b * world.c; }
 
 bool RectTransform::ContainsWorldPoint(Vec2 worldPoint) const {

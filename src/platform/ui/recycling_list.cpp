@@ -62,7 +62,7 @@ void RecyclingList::Load() {
 }
 
 void RecyclingList::ContentMoved() {
-  // A pulled list springs back as it goes, and its source may have gone before it.
+  // A list that was pulled over its end springs back when it is hidden or destroyed. By then its source may be gone.
   if (!Object().IsActive()) return;
   if (loadWanted && source && IsActive()) Load();
   ShowRowsInSight();

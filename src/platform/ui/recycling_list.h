@@ -25,7 +25,7 @@ class ListCell : public Component {
   std::type_index kind = typeid(void);
 };
 
-// Answers what a recycling list shows. Implemented by a component, such as the dialog with the list.
+// Provides the rows of a recycling list.
 class ListSource {
  public:
   virtual ~ListSource() = default;
@@ -43,7 +43,7 @@ class RecyclingList : public Component {
   Event<> onScrolled;
 
   void SetSource(ListSource* newSource);
-  // A cell made by this template, used again or new. Cells are told apart by their class.
+  // A cell for a row: one that is no longer in sight, or a new one made by this template. Any cell of the same class can be used again.
   template <class T>
   T& TakeCell(const Template<T>& cellTemplate) {
     ListCell* cell = TakeFromPool(typeid(T));
@@ -55,7 +55,7 @@ class RecyclingList : public Component {
   void Reload();
   // The same at the present place.
   void ReloadKeepingPosition();
-  // Has the rows in sight show their data anew.
+  // Makes the rows in sight show their data again.
   void Refresh();
   // The cell of a row; none while the row is out of sight.
   ListCell* CellAt(int dataIndex) const;

@@ -21,7 +21,7 @@ float OvershootAlong(float contentMin, float contentMax, float viewMin, float vi
   return 0;
 }
 
-// What is left of a pull over the end: less and less, and never more than the view.
+// How far the content follows a pull over its end: less and less, and never further than the size of the view.
 float Rubber(float pull, float view) {
   float eased = (1 - 1 / (std::abs(pull) * 0.55F / view + 1)) * view;
   return pull < 0 ? -eased : eased;

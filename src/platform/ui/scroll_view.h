@@ -69,7 +69,7 @@ class ScrollView : public Component, public DragTarget, public LayoutFollower {
     Rect content, view;
   };
   Bounds Measure() const;
-  // How far the content would have to move to fill the view again, once it has been moved that far.
+  // How far the content, once moved by `moved`, would have to go back to fill the view again.
   Vec2 Overshoot(Vec2 moved) const;
   void SetPosition(Axis axis, float value);
   void MoveContent(Vec2 by);
@@ -79,7 +79,7 @@ class ScrollView : public Component, public DragTarget, public LayoutFollower {
   Routine Move();
   bool Step(float seconds);
 
-  Callback<void()> onMoved;  // the list that fills this view
+  Callback<void()> onMoved;  // set by the `RecyclingList` that fills this view
   Vec2 velocity, told;       // the position that listeners know
   Vec2 dragFrom, contentFrom, lastContent;
   bool dragging = false;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr double pressSeconds = 0.05, releaseSeconds = 0.3;
 
-// From 0 to 1, a little beyond on the way.
+// An ease from 0 to 1 that goes a little beyond 1 before its end.
 float OutBack(float t) {
   constexpr float overshoot = 2.4F;
   float back = t - 1;
@@ -35,7 +35,7 @@ void Selectable::SetInteractable(bool on) {
 void Selectable::OnPress(const PointerEvent&) {
   pressCounts = interactable;
   if (pressCounts) return SetPressed(true);
-  // It can't be used, but it has felt the finger: it gives a little and is back at once.
+  // The widget can't be used, but it shrinks a little and springs back at once, so that the player sees that the phone has felt the tap.
   scaleAtChange = (1 + pressedScale) / 2;
   pressChangedAt = Time::UnscaledNow();
 }

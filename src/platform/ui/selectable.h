@@ -13,7 +13,7 @@ namespace ludo {
 // drawing only: the object's own scale and colours are never touched. One that is smaller than a fingertip is also hit by taps beside it.
 class Selectable : public Visual, public PressTarget {
  public:
-  // What the game adds to every button and toggle as it comes to life, such as its sound.
+  // Called for every new button and toggle, so that the game can add what all of them have, such as a sound.
   static std::function<void(Selectable&)>& Outfit();
 
   bool IsInteractable() const { return interactable; }
@@ -38,7 +38,7 @@ class Selectable : public Visual, public PressTarget {
  protected:
   friend class Interface;
 
-  // A tap that counts.
+  // Called for each tap while the widget can be used.
   virtual void Tapped(const PointerEvent& /*event*/) {}
   // It became the selected widget, or no longer is.
   virtual void OnSelect() {}

@@ -46,7 +46,7 @@ void Slider::Show() {
 void Slider::StretchFill(const Image* image) {
   RectTransform& rect = fill->Rect();
   if (!fillMargins) fillMargins = Vec2{rect.OffsetMin().x, rect.OffsetMax().x};
-  // A framed picture narrower than its frame would be squeezed; it begins with its round ends and grows from there.
+  // A sliced picture would be squeezed if it were narrower than its borders. So the bar begins with their width and grows from there.
   float least = 0;
   if (image && image->Sprite() && image->look.form == PictureForm::Sliced)
     least = std::min(image->Sprite()->border.Horizontal() * image->look.borderScale, rect.Size().y);

@@ -9,7 +9,7 @@ namespace ludo {
 
 class Image;
 
-// A bar that shows a value from 0 to 1. It can be dragged once it is made interactable; as made it only shows progress.
+// A bar that shows a value from 0 to 1. By default it only shows progress; once it is made interactable, the player can drag it.
 class Slider : public Selectable, public DragTarget {
  public:
   Slider();
@@ -22,7 +22,7 @@ class Slider : public Selectable, public DragTarget {
   Ref<SceneObject> handle;
 
   float Value() const { return value; }
-  // Values outside are cut to 0..1; no number counts as 0.
+  // Values outside are cut to 0..1; NaN counts as 0.
   void SetValue(float newValue);
   void SetValueSilently(float newValue);
 

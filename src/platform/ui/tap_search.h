@@ -7,9 +7,9 @@
 
 namespace ludo {
 
-// The search for the frontmost interface object under a point. The scene is walked in the order in which it is drawn; every visual says
-// what it changes for its object and those below, and graphics whether the point touches them. A widget smaller than a fingertip also wins
-// from beside it, over whatever lies behind it, unless the point touches another widget of its kind.
+// Finds the frontmost interface object under a point. It visits the scene in drawing order and calls `SearchTap` of each visual: canvases,
+// groups and masks set what applies to the objects below them, and graphics say whether the point touches them. A widget smaller than a
+// fingertip is also found from beside it, unless the point touches another widget there.
 struct TapSearch {
   Vec2 point;  // world
 
@@ -27,14 +27,14 @@ struct TapSearch {
   struct Hit {
     SceneObject* object = nullptr;
     SortingLayer layer = SortingLayer::Default;
-    int order = 0, place = 0;  // in the walk
+    int order = 0, place = 0;  // `place`: position in the search
     float beside = 0;
     bool IsInFrontOf(const Hit& other) const { return std::tie(layer, order, place) >= std::tie(other.layer, other.order, other.place); }
   };
   Hit found;
   std::vector<Hit> near;  // small widgets beside the point
 
-  // The least that a finger has to hit, in canvas units: 7 mm on a phone.
+  // A smaller widget can also be hit from beside it. In canvas units: 7 mm on a phone.
   static constexpr float FingerSize = 112;
 
   // The frontmost object that takes taps at a point of the screen; none when there is none.

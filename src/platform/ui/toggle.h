@@ -9,13 +9,13 @@ namespace ludo {
 
 class Toggle;
 
-// Makes toggles exclusive. Joining: `Toggle::SetGroup`. The one that is on can't be tapped off, and when it is destroyed no other one is
-// switched on in its place. Toggles that wait for their destruction no longer count.
+// Lets only one of its toggles be on. Toggles join by `Toggle::SetGroup`. The player can't tap the active toggle off. When the active
+// toggle is destroyed, no other one is switched on. Toggles that wait for their destruction no longer count.
 class ToggleGroup : public Component {
  public:
   // The one that is on; none when none is.
   Toggle* ActiveToggle() const;
-  // Lets a tap switch the toggle off that is on.
+  // Lets a tap switch off the toggle that is on.
   bool allowSwitchOff = false;
 
  private:
@@ -33,7 +33,7 @@ class Toggle : public Selectable {
 
   bool IsOn() const { return isOn; }
   void SetOn(bool on) { Change(on, true); }
-  // Without any event, also for others of its group that go off.
+  // Raises no event, not even for others of its group that go off.
   void SetOnSilently(bool on) { Change(on, false); }
 
   ToggleGroup* Group() const { return group.Get(); }

@@ -12,7 +12,7 @@
 namespace ludo {
 namespace {
 
-// Other players choose the addresses of their pictures, and so what answers.
+// The longest accepted answer. Other players choose the addresses of their pictures, so any server may answer.
 constexpr size_t MaxAnswerBytes = 16 << 20;
 
 struct Transfer {

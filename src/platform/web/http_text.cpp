@@ -3,7 +3,7 @@
 #include "platform/base/unicode.h"
 #include "platform/web/http.h"
 
-// Headers, addresses and forms as text: what needs no transfer, and so serves the server too.
+// Headers, addresses and forms as text. These functions need no transfer, so the server uses them too.
 
 namespace ludo {
 namespace {

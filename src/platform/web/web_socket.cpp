@@ -125,7 +125,7 @@ class WebSocket::Line {
     return true;
   }
 
-  // Byte by byte, because what follows it is a frame.
+  // Reads byte by byte, because everything after the head belongs to a frame.
   std::string ReadHead() {
     std::string head;
     while (!head.ends_with("\r\n\r\n")) {
@@ -152,7 +152,7 @@ class WebSocket::Line {
       if (wslay_event_send(frames) != 0) break;
       if (!isLast) WaitFor(CURL_WAIT_POLLIN | (wslay_event_want_write(frames) ? CURL_WAIT_POLLOUT : 0));
     }
-    // Only now: it would overtake what was waiting.
+    // Queued last, because wslay sends it before all frames that wait.
     if (wslay_event_queue_close(frames, WSLAY_CODE_NORMAL_CLOSURE, nullptr, 0) == 0) wslay_event_send(frames);
     wslay_event_context_free(frames);
   }

@@ -12,7 +12,7 @@ namespace ludo {
 // waits for the network, and what was sent leaves even when no frame follows. It needs no engine and never calls back.
 class WebSocket {
  public:
-  // The two in the middle: the server speaks no protocol as old, or as new, as this.
+  // `ClientTooOld` and `ServerTooOld`: client and server have no version of the protocol in common.
   enum class State { Opening, Open, HostUnknown, ClientTooOld, ServerTooOld, NeverOpened, Ended };
   struct Options {
     std::string url;  // with http or https
@@ -22,14 +22,14 @@ class WebSocket {
   };
   struct News {
     std::vector<std::string> frames;
-    State state;  // after them
+    State state;  // after these frames
   };
 
   explicit WebSocket(Options options);
-  // Hands over what the network takes at once, and closes.
+  // Sends what the network takes at once, and closes the connection.
   ~WebSocket();
 
-  // Waits in line while the socket is opening.
+  // Frames that are sent while the socket is opening wait in line.
   void Send(std::string frame);
   // What has arrived since the last call.
   News Receive();

@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// What the previews of dice, tokens and keys have in common: one collectible, large and in the dress of its rarity, and arrows to its
-// neighbours. A preview changes nothing itself; it asks the code that opened it.
+// What the previews of dice, tokens and keys have in common: one collectible, large and in the colours of its rarity, and arrows to its
+// neighbours. A preview changes nothing itself; it calls the code that opened it.
 class ACollectionPreviewDialog : public ADialog {
  public:
   using Handler = Callback<void(const collections::Entry&)>;
@@ -47,7 +47,7 @@ class ACollectionPreviewDialog : public ADialog {
   void BuildStage();
   void InitRarityLook(Rarity rarity);
   void InitItemType();
-  // Of the current item; -1 when the list lacks it.
+  // The index of the current item; -1 when the list doesn't contain it.
   int CurrentIndex() const;
   void Step(int by);
 

@@ -91,7 +91,7 @@ void CollectionItem::SetEquippedState() {
 
 void CollectionItem::SetAcquiredState() {
   checkmarkContainer->SetActive(false);
-  // Only keys are counted, and what every player owns from the start has no shards to spare.
+  // Only keys show a count. Items that every player owns from the start need no shards, so they show no count of additional ones.
   const bool isKey = collectionItemData->type == CollectionItemType::Key, needsShards = collectionItemData->shardsAmountToAcquire > 0;
   if (isKey) icon->color.a = data->Count() > 0 ? 1 : 0.4F;
   ShowDescription(isKey && !needsShards ? collections::CountText(*data) : AcquiredText, colors::White);
@@ -113,7 +113,7 @@ void CollectionItem::InitProgressBar() {
   descriptionContainer->SetActive(false);
   progressBar->Object().SetActive(true);
   collections::ShowShards(*progressBar, *progressBarText, *data);
-  // An emoji is the player's without any shards, which "0/0" would not tell.
+  // Emojis need no shards. "0/0" wouldn't tell the player that they already have the emoji.
   const bool needsShards = collectionItemData->shardsAmountToAcquire > 0;
   progressBarShardImage->Object().SetActive(needsShards);
   progressBarFillImage->SetEnabled(needsShards);

@@ -38,7 +38,7 @@ void CollectionItem::BuildPicture(SceneObject& face) {
   Hang(Picture(*lockedContainer, "Lock", "ui/lock"), {104, 104}, {70, 200});
 }
 
-// One of the three is shown: a word, the shards, or the button.
+// The foot shows one of three things: a word, the shards, or the button.
 void CollectionItem::BuildFoot(SceneObject& face) {
   using namespace theme;
   descriptionContainer = Hang(Box(face, "Description"), {244, 58}, {0, 322});

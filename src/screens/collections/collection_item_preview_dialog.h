@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// The preview of something that is made of shards and can be equipped. Its one button first claims the item, which leaves the dialog open,
-// and then equips it, which closes it.
+// The preview of an item that is made of shards and can be equipped. Its only button first claims the item, which leaves the dialog open,
+// and then equips it, which closes the dialog.
 class CollectionItemPreviewDialog : public ACollectionPreviewDialog {
  public:
   void Initialize() override;

@@ -15,7 +15,7 @@ namespace collections {
 
 using Entry = std::shared_ptr<UserCollectionItemData>;
 
-// How a rarity is dressed.
+// The pictures and colours of a rarity.
 struct RarityLook {
   Rarity rarity;
   const char *card, *ribbon, *fill, *shard;
@@ -26,13 +26,12 @@ std::span<const RarityLook> RarityLooks();
 CollectionRarityDictionary ByRarity(const char* RarityLook::*picture);
 CollectionRarityColorDictionary ByRarity(Color RarityLook::*color);
 
-// Hides the image until the picture of the address is there. The picture that was asked for last stays, also when an earlier one arrives
-// later.
+// Hides the image until the picture has been loaded. If an earlier request ends later, its picture is ignored.
 void ShowWhenLoaded(Image& image, const std::string& url, bool isEmbedded);
 void ShowIcon(Image& image, const CollectionItemData& item);
-// "x3".
+// The number of copies, as "x3".
 std::string CountText(const UserCollectionItemData& entry);
-// Shows "3/10" and that share of the bar; a full one for an item that needs no shards.
+// Shows the shards as "3/10" and fills the bar that far. The bar of an item that needs no shards is full.
 void ShowShards(Slider& bar, Label& text, const UserCollectionItemData& entry);
 
 // A bar of shards, with one of them at its beginning.

@@ -11,7 +11,7 @@ class CollectionRarityGrid : public Component {
 
   void Init(ludo::Rarity newRarity);
   ludo::Rarity Rarity() const { return rarity; }
-  // Where the cards go.
+  // The parent of the cards.
   SceneObject& Grid() const { return *grid; }
 
  private:

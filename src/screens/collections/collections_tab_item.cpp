@@ -12,7 +12,7 @@ CollectionsTabItem& CollectionsTabItem::Build(SceneObject& parent) {
   SceneObject& face = Box(tab, "Toggle", Size);
   return tab.Add<CollectionsTabItem>([&](CollectionsTabItem& item) {
     SceneObject &off = Backing(face, "ui/button_blue").Object(), &on = Backing(face, "ui/button_gold").Object();
-    // Keys and emojis are as yellow as the tab that is on.
+    // A light disc behind the icon. Without it, the yellow keys and emojis could hardly be seen on the yellow selected tab.
     Image& light = Paint(Hang(Box(on, "Light"), {102, 102}, {0, 7}), Paper.WithAlpha(0.85F));
     light.cornerRadius = 51;
     light.takesTaps = false;

@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// The tab of one kind of collectibles. The chosen one is larger and shows its name; a mark tells that something behind it can be claimed.
+// The tab of one kind of collectibles. The selected tab is larger and shows its name. A mark shows that the tab has something to claim.
 class CollectionsTabItem : public Component {
  public:
   static constexpr Vec2 Size{244, 168};

@@ -45,7 +45,7 @@ void CollectionsView::RebuildTabs() {
     collectionsTabItems.emplace_back(tabTemplate.Instantiate(*tabsGrid))
         ->Init(std::move(collection), *tabsToggleGroup, {this, &CollectionsView::TabChanged});
   }
-  // Its toggle reports the change, which shows its items.
+  // The tab's toggle reports the change, and `TabChanged` shows the items.
   if (!collectionsTabItems.empty()) collectionsTabItems.front()->InitDefault(true);
 }
 

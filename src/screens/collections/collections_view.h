@@ -8,8 +8,9 @@
 
 namespace ludo {
 
-// The player's dice, tokens, keys and emojis: a tab for each kind, a grid for each rarity. Here complete shards are claimed, and dice and
-// tokens equipped through their previews. Tabs are made anew at each show and cards at each change of tab; a card that changes stays put.
+// The player's dice, tokens, keys and emojis: a tab for each kind, a grid for each rarity. Here the player claims items whose shards are
+// complete, and equips dice and tokens through their previews. The tabs are rebuilt each time the view is shown, and the cards each time
+// the tab changes. A card whose item changes keeps its place.
 class CollectionsView : public AView {
  public:
   static CollectionsView& Build(SceneObject& parent);
@@ -25,7 +26,7 @@ class CollectionsView : public AView {
   static std::strong_ordering UserCollectionItemComparer(const UserCollectionItemData& x, const UserCollectionItemData& y);
 
   void OnClaim(CollectionItem& collectionItem) { ClaimItem(collectionItem.Data()); }
-  // Both do nothing for an item that is not shown, or not in the state for it.
+  // Both do nothing if the item isn't shown, or can't be claimed or equipped.
   void ClaimItem(const collections::Entry& collectionItemData);
   void SetItemEquipped(const collections::Entry& collectionItemData);
   // Opens the item's preview; emojis have none.
@@ -44,7 +45,7 @@ class CollectionsView : public AView {
   Template<CollectionsTabItem> tabTemplate{CollectionsTabItem::Build};
   Template<CollectionRarityGrid> collectionItemGridTemplate{CollectionRarityGrid::Build};
   Template<CollectionItem> collectionItemTemplate{CollectionItem::Build};
-  std::shared_ptr<FeatureData> collectionsFeature;  // until the first show only its id
+  std::shared_ptr<FeatureData> collectionsFeature;  // has only its id until the view is first shown
 
   std::vector<Ref<CollectionsTabItem>> collectionsTabItems;
   Ref<CollectionsTabItem> selectedTab;

@@ -8,8 +8,8 @@
 
 namespace ludo {
 
-// A row of the friends screen: a friend with the gifts to send and to collect, or an invited player with the reward for them. Its buttons
-// call what its data says.
+// A row of the friends screen: a friend with the gifts to send and to collect, or an invited player with the reward for the invitation. Its
+// buttons call the callbacks in its data.
 class SocialFriendsItemView : public ListCell {
  public:
   static constexpr float Height = 172;
@@ -18,9 +18,9 @@ class SocialFriendsItemView : public ListCell {
   static SocialFriendsItemView& Build(SceneObject& parent);
 
   const std::shared_ptr<SocialFriendViewData>& Data() const { return data; }
-  // Where the popup for sending a gift belongs, in the world.
+  // The position in the world for the popup with which the player sends a gift.
   Vec2 SendPopupPosition() const { return rootButtonSend->Position(); }
-  // Where the player takes a gift or a reward.
+  // The position of the button with which the player takes a gift or a reward.
   Vec2 ClaimPosition() const {
     return (buttonClaimedReferral->Object().IsActiveSelf() ? buttonClaimedReferral : buttonClaimedGift)->Object().Position();
   }

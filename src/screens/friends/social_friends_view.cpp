@@ -51,7 +51,7 @@ void SocialFriendsView::OnCreate() {
   }
   UpdateTextLimit();
   Accounts().onQuotasChanged.Add({this, &SocialFriendsView::UpdateTextLimit});
-  // If the view was opened before the network was there, it has found no friends and no log-in.
+  // If the view was opened before the device had a network, it has found neither friends nor a log-in.
   Accounts().onPeopleChanged.Add({this, [this] {
                                     if (IsShowing()) UpdatePeople();
                                   }});
@@ -88,7 +88,7 @@ void SocialFriendsView::OnSearchTextChanged(const std::string& text) {
 }
 
 Task<> SocialFriendsView::CreateView(bool reload) {
-  // Meanwhile it shows the friends that are known, so that the people of the other tab don't stay until a slow answer comes.
+  // Shows the known friends first. Otherwise the people of the other tab would stay on the screen until a slow answer arrives.
   UpdateData(reload);
   UpdateUI();
   const std::vector<Task<>> fetch = {SyncData()};
@@ -106,7 +106,7 @@ Task<> SocialFriendsView::SyncData() {
   const bool wasSynchronizing = IsSynchronizing();
   co_await Util::WaitUntil([] { return !IsSynchronizing(); });
   if (IsDestroyed()) co_return;
-  co_await Accounts().FetchLate();  // or the list would show them as taken, and the player would have nothing
+  co_await Accounts().FetchLate();  // Otherwise the list would show a reward as collected that the player hasn't received.
   if (IsDestroyed()) co_return;
   if (tab == ESocialFriendTab::Referral)
     co_await Accounts().GetReferralFriend();
@@ -163,12 +163,12 @@ ListCell* SocialFriendsView::GetCellView(RecyclingList& list, int dataIndex, int
 void SocialFriendsView::UpdateUI() {
   const bool isReferral = currentTab == ESocialFriendTab::Referral;
   const bool isLinked = SocialHandleManager::IsSocialSynced(ESocialType::FACEBOOK_SIGNIN);
-  // A search that narrows the list must stay within reach.
+  // If a search has shortened the list, the player still needs the search box.
   searchBoxContainer->SetActive(friendsData.size() >= MinNumberToHideSearch || !filterText.empty());
   const bool isLonely = friendsData.empty() && filterText.empty();
   inviteObj->SetActive(isReferral || (isLinked && isLonely));
   LayOutInvitation(isLonely);
-  // Gifts only go to friends.
+  // Gifts can only be sent to friends, so the quotas are hidden from a player without any.
   ShowQuotas(std::ranges::any_of(Accounts().SocialUserData(), [](const auto& entry) { return entry.second->FBUser.has_value(); }));
   emptyObj->SetActive(!isReferral && !isLinked);
   scrollerObj->SetActive(isReferral || isLinked);
@@ -191,14 +191,14 @@ void SocialFriendsView::UpdateTextLimit() {
   const auto used = [](int limit, int left) { return FormatText("{0}/{1}", {std::to_string(limit - left), std::to_string(limit)}); };
   textSendAmount->SetText(used(totalLimitSendGift, data.RemainSendGift));
   textReceiveAmount->SetText(used(totalLimitCollectGift, data.RemainCollectGift));
-  // Cells are used again while a request is under way, so each shows its own row anew.
+  // While a request is running, a cell may be reused for another row. So all cells show their rows again.
   scroller->Refresh();
 }
 
 void SocialFriendsView::OnFriendTouch(SocialFriendsItemView& item, Row data) {
   dataFriendView = std::move(data);
   SetupPopupSendGift();
-  DeactivePopupSendGift();  // so that it springs up again
+  DeactivePopupSendGift();  // so that its opening animation plays again
   objectSendGift->SetPosition(item.SendPopupPosition());
   objectSendGift->SetActive(true);
 }
@@ -224,7 +224,7 @@ void SocialFriendsView::SetupPopupSendGift() {
     show(std::to_string(config->rewards[0]->rewardValue), config->rewards[0]->icon, true);
 }
 
-// The code that waits for the answer is told that there is none.
+// Shows a message when the request fails.
 static Task<> WithWordOfFailure(Task<> request, Ref<SocialFriendsView> view) {
   try {
     co_await request;
@@ -244,7 +244,7 @@ void SocialFriendsView::OnClickSendFriendGift() {
 }
 
 void SocialFriendsView::Celebrate(Vec2 place) {
-  if (!IsShowing()) return;  // the answer can come long after the tap
+  if (!IsShowing()) return;  // the player may have left the screen before the answer came
   SceneObject& coins = BuildEffect(Object(), "coin_burst");
   coins.SetPosition(place);
   coins.DestroyAfter(1.5F);
@@ -257,7 +257,7 @@ void SocialFriendsView::OnClaimedFriendGift(SocialFriendsItemView& item, Row dat
     if (!isClaimed) return;
     Celebrate(place);
     UpdateTextLimit();
-    CreateView(false).RunWithoutAwait();  // until the backend is asked again, no gift can be sent back
+    CreateView(false).RunWithoutAwait();  // the player can send a gift back only after the backend has been asked again
   };
   WithWordOfFailure(Accounts().ClaimedFriendGiftAsync(std::move(data), {this, answered}), *this).RunWithoutAwait();
 }
@@ -281,7 +281,7 @@ void SocialFriendsView::InviteButtonClicked() {
 }
 
 void SocialFriendsView::LoginButtonClicked() {
-  // The reward of a first log-in is due also when the screen is gone by then.
+  // The callback also runs after the screen is gone, because the reward for a first log-in is due then, too.
   const auto ended = [view = Ref(*this)](ELoginResult result, bool needReload, const std::string& /*details*/) {
     if (needReload) return;
     FinishSocialLogin(result, ESocialType::FACEBOOK_SIGNIN);

@@ -12,8 +12,9 @@
 
 namespace ludo {
 
-// The friends screen behind the navigation bar, with two tabs: friends, with whom the player swaps gifts, and the players who followed the
-// invitation link. The people, the requests and the rewards are SocialHandleManager's; the screen starts things and shows the outcome.
+// The friends screen, opened from the navigation bar. It has two tabs: friends, with whom the player exchanges gifts, and the players who
+// followed the invitation link. SocialHandleManager holds the people, sends the requests and gives the rewards. The screen only calls it
+// and shows the outcome.
 class SocialFriendsView : public AView, public ListSource {
  public:
   // A shorter list has no search box.
@@ -24,9 +25,9 @@ class SocialFriendsView : public AView, public ListSource {
   void OnCreate() override;
   void Show(Callback<void()> onHide) override;
   void Hide(bool showPrevouse) override;
-  // Shows the quotas as they are now: in the two counters, and on the rows in sight.
+  // Shows the present quotas in the two counters and on the visible rows.
   void UpdateTextLimit();
-  // Shows the friends that are known by now.
+  // Shows the friends that SocialHandleManager knows now.
   void UpdatePeople();
 
   int GetNumberOfCells(RecyclingList& /*list*/) override { return static_cast<int>(friendsData.size()); }
@@ -42,16 +43,16 @@ class SocialFriendsView : public AView, public ListSource {
   void BuildLoginOffer(SceneObject& board);
   void BuildInvitation(SceneObject& board);
   void BuildSendPopup(SceneObject& page);
-  // While the list is empty, the invitation is large.
+  // The invitation is large while the list is empty.
   void LayOutInvitation(bool isAllThereIsToDo);
   void ShowQuotas(bool show);
 
   void OnToggleChanged(ESocialFriendTab tab, bool value);
   void OnSearchTextChanged(const std::string& text);
-  // Fetches the people of the tab and shows them. With `reload`, from the top.
+  // Fetches the people of the tab and shows them. With `reload`, the list starts again from the top.
   Task<> CreateView(bool reload);
   Task<> SyncData();
-  // Lights the badge on the tab of the invited players.
+  // Shows the badge on the tab of the invited players when there is news.
   Task<> CheckReferralData();
   void UpdateData(bool reload);
   bool IsListed(const SocialData& person) const;
@@ -88,7 +89,7 @@ class SocialFriendsView : public AView, public ListSource {
   ESocialFriendTab currentTab = ESocialFriendTab::Facebook;
   std::string filterText;
   int totalLimitSendGift = 5, totalLimitCollectGift = 5;
-  Row dataFriendView;  // whose popup was opened last
+  Row dataFriendView;  // the row whose popup was opened last
 };
 
 }  // namespace ludo

@@ -13,7 +13,7 @@ namespace {
 
 constexpr float FriendsPageWidth = 1000, FriendsTabsTop = 164, FriendsTabHeight = 108, FriendsQuotasHeight = 104;
 
-// A part of the board, below the others: of a fixed height, or with what they leave.
+// A part of the board, placed below those before it. Without a fixed height, it takes the height that the others leave.
 SceneObject& BoardPart(SceneObject& board, std::string name, std::optional<float> height = {}) {
   SceneObject& part = theme::Box(board, std::move(name));
   part.Add<LayoutElement>([&](LayoutElement& element) {
@@ -61,7 +61,7 @@ Toggle& FriendsTab(SceneObject& row, std::string name, std::string_view key, Tog
   });
 }
 
-// Three faces around something to hand on, for an empty list.
+// Three faces around a present, shown while the list is empty.
 SceneObject& Gathering(SceneObject& parent, std::string_view present) {
   SceneObject& picture = theme::Box(parent, "Gathering", {640, 400});
   theme::Picture(picture, "Light", "ui/glow_tint", {760, 560}).color = theme::Gold.WithAlpha(0.45F);
@@ -228,7 +228,7 @@ void SocialFriendsView::BuildSendPopup(SceneObject& page) {
   btnSendGift->dimsWhenDisabled = false;
   sendGiftFace = btnSendGift->Object().GetInChildren<Image>()->Object();
   textSendGift = theme::Caption(*btnSendGift);
-  // The amount alone would read as a price.
+  // With the amount alone, the button would look as if sending a gift cost something.
   theme::Picture(*sendGiftFace, "Gift", "ui/gift").Object().Rect().Place({1, 0.5F}, {76, 76}, {-26, 6});
   SceneObject& verb = theme::Picture(*sendGiftFace, "Verb", "ui/badge_wide").Object().Rect().Place({0.5F, 1}, {170, 52}, {0, 38}).Object();
   Localized(theme::Shrinking(theme::Heading(verb, "Text", "", 30)), "send").Object().Rect().Stretch({14, 14, 0, 4});

@@ -7,16 +7,16 @@
 
 namespace ludo {
 
-// The bar of the loading screen. It goes by the clock and not by the work: a first fill, a pause, a second fill, and then it stands until
-// it is told to finish.
+// The bar of the loading screen. It doesn't measure the progress of the work, but fills by time: a first part, a pause, a second part. Then
+// it waits until it is told to finish.
 class LoadingBar : public Component {
  public:
   static LoadingBar& Build(SceneObject& parent);
 
   void Begin();
-  // Fills what is left; the handle ends when the bar is full.
+  // Fills the rest; the returned routine ends when the bar is full.
   RoutineHandle Finish();
-  // Takes the bar back to its start, where it stands.
+  // Sets the bar back to its start and stops it there.
   void ResetLoadingProgresss();
   void StopLoadingProgress();
 

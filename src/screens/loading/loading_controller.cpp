@@ -27,7 +27,7 @@
 #include "services/startup/restart_manager.h"
 #include "services/util/util.h"
 
-// The start, and the way to a configuration and a player: from the backend, or from the device.
+// The first half of loading: gets a configuration and a player, from the backend or from the device.
 
 namespace ludo {
 
@@ -47,8 +47,8 @@ Task<bool> GiveUpAfter(double seconds) {
   co_return false;
 }
 
-// When the backend knows the player on other devices only, they go on here under new ids, with all that this device has, as on a server
-// that doesn't know them. Their log-in then leads to the choice between the two.
+// If the backend doesn't accept this device as one of the player's, the player goes on here under new ids, with everything that the device
+// has stored. The same happens on a server that doesn't know the player. When the player logs in, they can choose between the two profiles.
 Task<std::shared_ptr<UserDataModel>> FetchPlayer(std::string userId, std::string userPublicId) {
   try {
     co_return co_await RequestManager::GetUserDataAsync(userId, userPublicId, true);
@@ -69,7 +69,7 @@ Task<std::shared_ptr<UserDataModel>> FetchPlayer(std::string userId, std::string
 
 bool EndedFalse(const Task<bool>& task) { return task.IsCompleted() && !(task.HasSucceeded() && task.Result()); }
 
-// Preferences can be lost while the database is sound; its player must not pass for a first launch.
+// The preferences can be lost while the database is intact. The player in the database must then not be treated as new.
 void RecoverIdsFromCache() {
   const bool isUserCached = CacheService::CheckUserExists();  // throws while the database can't be used, before anything is decided
   if (!isUserCached || !IsBlankId(PreferenceManager::GetUserPublicId())) return;
@@ -78,7 +78,7 @@ void RecoverIdsFromCache() {
   PreferenceManager::SaveUserId(Text(cached->Id));
 }
 
-// Right after an update the configuration that came with the app can be newer than the stored one, or hold more of the same.
+// After an update, the configuration that was packaged with the app may be newer than the stored one, or more complete.
 Task<std::shared_ptr<ConfigDataModel>> ReadLocalConfig() {
   std::shared_ptr<ConfigDataModel> config;
   std::exception_ptr error;
@@ -99,7 +99,8 @@ Task<std::shared_ptr<ConfigDataModel>> ReadLocalConfig() {
     Log::Warning("The device holds no configuration; the built-in one takes its place");
     config = ReadConfigDocument();
   }
-  // The stored time is that of the configuration's making. Races and breaks from ads would go back to it at every offline start.
+  // The stored server time is from when the configuration was made. If it stayed, races and ad breaks would go back to that time at each
+  // start without a network.
   config->SetServerTime(static_cast<double>(TimeStamp::SecondUTC()));
   co_return config;
 }
@@ -107,14 +108,14 @@ Task<std::shared_ptr<ConfigDataModel>> ReadLocalConfig() {
 }  // namespace
 
 void LoadingController::OnStart() {
-  GameData::IsOffline() = false;  // a restart that keeps the game's data keeps this too
+  GameData::IsOffline() = false;  // after a restart that keeps the match data, this may still be true
   Guarded("LoadingController", [this] { StartEarlyServices(); });
   Load().RunWithoutAwait();
 }
 
 void LoadingController::StartEarlyServices() {
   const DataManager& data = *DataManager::Instance();
-  RestartManager::Instance();  // no sooner: a restart leads here, past a consent form that may still be open
+  RestartManager::Instance();  // not earlier, because a restart leads to this scene and would skip a consent form that is still open
   LocalizationService::Init();
   for (const std::string& url : data.configData->avatarUrls) PreloadImage(url, true);
   AnalyticsService::Instance()->Init(
@@ -157,7 +158,7 @@ void LoadingController::InitFirstSessionInfo() {
 
 void LoadingController::InitAppVersion() {
   DataManager& data = *DataManager::Instance();
-  // The old one stays until the configuration that belongs to the new one is stored.
+  // The stored version is updated later, when the configuration for the new version has been stored.
   data.appVersionUpdated = !data.isFirstSession && IsNewerVersion(Device::AppVersion(), PreferenceManager::GetAppVersion());
 }
 
@@ -178,7 +179,8 @@ Task<> LoadingController::CheckInternetConnectionAndInit() {
   if (!isReachable) RequestManager::RequestFailed("networkReachabilityFailed");
 }
 
-// The requests race a probe of the network, which gives up long before they do. Requests that lose run on, and their answers are ignored.
+// Starts the requests together with a test of the connection, which fails much sooner than they do. If the test fails first, the requests
+// go on, but their answers are ignored.
 Task<bool> LoadingController::FetchBasicData(bool isForBackend) {
   ReInitDataTask();
   if (!checkInternet || EndedFalse(checkInternet))
@@ -190,7 +192,7 @@ Task<bool> LoadingController::FetchBasicData(bool isForBackend) {
   co_return co_await dataTask;
 }
 
-// A request that has succeeded is never repeated.
+// Never repeats a request that has succeeded.
 void LoadingController::ReInitDataTask() {
   if (dataTask && !EndedFalse(dataTask)) return;
   const std::string userPublicId = PreferenceManager::GetUserPublicId();
@@ -214,7 +216,7 @@ Task<> LoadingController::InitOffline() {
   } else if (const std::string arriving = PreferenceManager::GetArrivingPlayer(); !arriving.empty()) {
     user = ReadRecord<UserDataModel>(std::string_view(arriving));
   } else if (!PreferenceManager::GetUserId().empty()) {
-    // Only the backend has this player. A new one under their ids would be sent there in their place.
+    // Only the backend has this player. A new player with the same ids would replace them there.
     OfferRetry(EUnexpectedProblemType::NoInternet);
     co_return;
   } else {
@@ -227,7 +229,7 @@ Task<> LoadingController::InitOffline() {
   StartRoutine(Supervised(InitData(config, user)));
 }
 
-// An id that is stored never gives way to an empty one.
+// Never replaces a stored id with an empty one.
 void LoadingController::SaveUserData(const UserDataModel& userData) {
   const std::string userId = PreferenceManager::GetUserId();
   const bool hasOnlyUserId = !userId.empty() && userId == PreferenceManager::GetUserPublicId();
@@ -235,7 +237,7 @@ void LoadingController::SaveUserData(const UserDataModel& userData) {
   Log::Info("userDataModel userPublicId: " + userPublicId);
   if (!userPublicId.empty()) PreferenceManager::SaveUserPublicId(userPublicId);
   if (!Text(userData.Id).empty()) PreferenceManager::SaveUserId(*userData.Id);
-  // The cache has them some frames later. Should the app end before that, a start without a network would know only their ids.
+  // The cache stores the player some frames later. If the app ended before that, the next start without a network would know only the ids.
   if (!CacheService::CheckUserExists()) PreferenceManager::SetArrivingPlayer(WriteJson(userData));
 }
 

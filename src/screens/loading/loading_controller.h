@@ -14,9 +14,9 @@ struct ConfigDataModel;
 struct ServiceStatusesDataModel;
 struct UserDataModel;
 
-// Drives the scene "Loading": it gets the configuration and the player, from the backend or else from the device, makes the game's records
-// from them, starts the services and leaves for the first real scene. If something stops it, a dialog offers to try again, and a player who
-// is saved on the device is never replaced by a new one.
+// Controls the scene "Loading". It gets the configuration and the player from the backend, or from the device if that fails, makes the
+// game's records from them, starts the services and loads the next scene. If it can't go on, a dialog offers to try again. A player who is
+// saved on the device is never replaced by a new one.
 class LoadingController : public SceneController {
  public:
   // Adds the picture, the bar and the controller to a canvas.
@@ -42,7 +42,7 @@ class LoadingController : public SceneController {
   static void SaveUserData(const UserDataModel& userData);
 
   // --- when it can't go on ---
-  // Whether the app has been restarted meanwhile: nothing of this start may then be stored or shown.
+  // Whether the app has been restarted meanwhile. If so, this start must not store or show anything any more.
   bool IsSuperseded() const;
   // Runs the steps until they end, fail or are superseded.
   Routine Supervised(Routine steps);
@@ -52,7 +52,8 @@ class LoadingController : public SceneController {
 
   // --- from the models to the records ---
   Routine InitData(ConfigPtr configDataModel, UserPtr userDataModel);
-  // Leaves the record that has won in `userDataModel`: its races count too, or a prize could be claimed twice.
+  // Puts the newest record of the player into `userDataModel`. The player's races must come from that record, too, or a prize could be
+  // claimed twice.
   Routine InitUser(UserPtr& userDataModel);
   static Task<UserPtr> SyncUserDataModel(UserPtr userDataModel);
   static void InitServices(const ServiceStatusesDataModel& serviceStatusesDataModel);
@@ -68,7 +69,7 @@ class LoadingController : public SceneController {
   Task<UserPtr> getUserTask;
   Task<ConfigPtr> getConfigDataTask;
   Task<> getLocalizeDataTask;
-  Task<bool> dataTask;  // whether both the player and the configuration have come
+  Task<bool> dataTask;  // true when both the player and the configuration have arrived
   Task<bool> checkInternet;
 };
 

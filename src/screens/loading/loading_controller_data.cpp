@@ -27,7 +27,8 @@
 #include "services/push/notification_service.h"
 #include "services/startup/timer_service.h"
 
-// From the two models to the records that the game plays with, and the start of the services. The order matters throughout.
+// The second half of loading: makes the records with which the game plays from the two models, and starts the services. The order of the
+// steps matters everywhere.
 
 namespace ludo {
 namespace {
@@ -37,7 +38,7 @@ void InitConfigTables(const ConfigDataModel& model) {
   ConfigData& config = *data.configData;
   data.SetServerTime(model.CurrentServerTime());
   FillWorld(config, model);
-  // The city of an earlier run is a record of that run's configuration.
+  // After a restart, the current city is still a record of the old configuration.
   if (auto& city = GameData::CurrentRoom()) city = FindById(config.roomsData, city->id);
   config.SetRoomsData(config.roomsData);
   FillSettings(config, model);
@@ -61,13 +62,15 @@ void InitABTestSettings() {
   data.configData->leaderboardVariant = tests.GetStringValue(ABTestManager::LeaderboardVariantKey);
 }
 
-// Whether the player has gone on elsewhere, or the device holds an older copy of its data.
+// Whether the backend has a newer record of the player than this device. Either the player has played on another device, or this device's
+// data was restored from an older copy.
 bool IsAheadOfDevice(const UserDataModel& backend) {
   const auto cached = CacheService::GetUserDataModel(false);
   return cached->Id == backend.Id && backend.SaveNumber > cached->SaveNumber;
 }
 
-// How far a player has come through the first steps is known to their device alone. One who arrives from another must not begin again.
+// How far the player has come in the tutorial is only stored on the device. A player who comes from another device must not have to start
+// again.
 void SkipFirstStepsIfFarOn(const UserDataModel& user, int trainingMatches) {
   const int matches = user.UserAnalyticsDataModel ? user.UserAnalyticsDataModel->TotalMatches : 0;
   if (user.UnlockedRooms.size() <= 1 && matches <= trainingMatches) return;
@@ -100,10 +103,11 @@ void BuildUserData(const UserDataModel& model) {
   data.InitUserData();
 }
 
-// For the next start without a network.
+// Stores the configuration for the next start without a network.
 Task<> KeepConfig(std::shared_ptr<ConfigDataModel> config) {
-  const bool isWhole = !GameData::IsOffline();  // else it can be what the version before an update has kept
-  // An updated app reads more of the same one than the version before it, which has left out what it didn't know.
+  const bool isWhole = !GameData::IsOffline();  // without a network, it may be the one that the app stored before an update
+  // After an update, a configuration with the same version is stored again, because the old app has left out everything that it didn't
+  // know.
   const int needed = CacheService::GetConfigDataVersion() + (DataManager::Instance()->appVersionUpdated ? 0 : 1);
   if (config->ConfigModel->configDataVersion >= needed) {
     const Task<bool> saving = CacheService::SaveConfigDataModelAsync(config);
@@ -121,7 +125,8 @@ void NotificationServiceInitCallback(bool allowed) {
 }  // namespace
 
 Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataModel) {
-  // The device can be quicker than the quickest fetch, whose values would then come too late to choose the tutorial or the race.
+  // With stored data, loading can be faster than the quickest fetch of the remote values. These would then come too late to choose the
+  // tutorial or the race.
   constexpr double graceSeconds = 0.2;
   for (const double end = Time::Now() + graceSeconds; !ABTestService::Instance()->InitEnded() && Time::Now() < end;) co_yield NextFrame();
 
@@ -139,7 +144,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   config.SetAiPlayers(configDataModel->AiPlayers);
   InitABTestSettings();
   data.userData->InitLeaderBoardData(userDataModel->QuickLeaderBoardDataModels);
-  data.SaveUserData();  // the account may never have heard of what the device has written last
+  data.SaveUserData();  // the backend may not have the latest changes from this device yet
   data.ReceiveLate(*userDataModel);
   if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
   data.userData->InitBotDiceWeightModifier();
@@ -150,7 +155,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   for (Routine lastStep = LoadNextScene(); lastStep.Advance();) co_yield lastStep.Current();
 }
 
-// The newest record of the player wins as a whole, whether the device or the backend has it.
+// The newest record of the player replaces the others completely, whether it is on the device or in the backend.
 Routine LoadingController::InitUser(UserPtr& userDataModel) {
   const int threshold = DataManager::Instance()->configData->botDiceWeightModifierConfig->ReducedValueMatchesCount;
   const bool hasPlayedEnough = PreferenceManager::GetPlayedMatchesCount() >= threshold;
@@ -163,11 +168,11 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
     userDataModel->IsUserDataSynced = false;
     CacheService::SyncUser(*userDataModel);
   } else if (IsAheadOfDevice(*userDataModel)) {
-    // What the older copy has won comes to the player like what another device brings.
+    // What only the older copy has won is added to the newer record, like gains from another device.
     const auto cached = CacheService::GetUserDataModel(false);
     for (const auto& gain : Journal{userDataModel->Late}.MissingFrom(cached->GetJournal().After(cached->SaveNumber)))
       userDataModel->Late.push_back(gain);
-    CacheService::ReplaceUserData(userDataModel);  // in the same frame in which that is given
+    CacheService::ReplaceUserData(userDataModel);  // in the same frame as `ReceiveLate`, which gives these gains to the player
   } else {
     const Task<UserPtr> syncing = SyncUserDataModel(userDataModel);
     while (!syncing.IsCompleted()) co_yield NextFrame();
@@ -178,7 +183,7 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
   BuildUserData(*userDataModel);
 }
 
-// The device's player with what only the backend knows. The backend's, when the device's can't be read.
+// The device's record of the player, with the facts that only the backend knows. If the device's record can't be read, the backend's.
 Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr userDataModel) {
   Task<UserPtr> reading = CacheService::GetUserDataModelAsync();
   UserPtr cached = co_await reading;
@@ -203,13 +208,13 @@ void LoadingController::InitServices(const ServiceStatusesDataModel& serviceStat
   MMPService::Instance()->Init(statuses.MMPReporting, player);
   ABTestManager::Instance()->OnDataFetched();
   data.ConfigDataInited = true;
-  // After the tests, one of which chooses the side.
+  // Must come after the A/B tests, because one of them chooses the side.
   const BannerAdSettings banner{.Area = AdsManager::BannerArea()};
   VideoAdService::Instance()->Init(statuses.VideoAd, player.Id, banner, {AdsManager::Instance(), &AdsManager::OnBannerLoadedHandler});
   TimerService::Instance()->InitAllTimers();
   SocialHandleManager::Instance()->Init();
   NotificationService::Instance()->Init(statuses.Notification, NotificationServiceInitCallback);
-  InAppPurchaseService::Instance();  // the store needs some frames, and from its first one on the lobby shows whether the shop is open
+  InAppPurchaseService::Instance();  // the store takes some frames to start, and the lobby's first frame shows whether the shop is open
 }
 
 }  // namespace ludo

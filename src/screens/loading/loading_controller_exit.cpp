@@ -11,7 +11,7 @@
 #include "services/analytics/analytic_events.h"
 #include "tutorial/tutorial_manager.h"
 
-// Where the player goes when all is loaded: into the tutorial match, back into an unfinished match, or to the lobby.
+// The end of loading: takes the player to the tutorial match, back into an unfinished match, or to the lobby.
 
 namespace ludo {
 namespace {
@@ -28,7 +28,7 @@ bool IsTutorialMatchDue() {
 Routine LoadingController::LoadNextScene() {
   SendAppLaunchAnalyticsEvent();
   co_yield bar->Finish();
-  // Such as the news of having been logged out, which would go with the scene.
+  // Such a dialog may tell the player that they have been logged out. It would disappear with the scene.
   while (DialogManager::Instance()->IsAnyDialogOpen()) co_yield NextFrame();
   DataManager& data = *DataManager::Instance();
   data.IsLoadingSceneCompleted = true;
@@ -38,9 +38,10 @@ Routine LoadingController::LoadNextScene() {
   } else if (data.userData->HasUncompleteGame() && UnfinishedMatch::Prepare()) {
     Scenes::Load("Ludo");
   }
-  // The lobby also takes those whose match can't be had.
+  // If the match can't be loaded, the player gets to the lobby.
   if (Scenes::IsLoadRequested()) co_return;
-  // A table that no room names any more would be taken for the next match, and its end booked a second time.
+  // Forgets a match to which the player can't return. Otherwise the next match would go on with its stored table, and its result would
+  // count a second time.
   UnfinishedMatch::Drop();
   Scenes::Load("MainScreen");
 }

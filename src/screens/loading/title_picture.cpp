@@ -10,7 +10,7 @@
 namespace ludo {
 namespace {
 
-// A phase from 0 to 1 that goes by the app's clock, so that the picture of the second scene goes on where that of the first was.
+// A phase from 0 to 1 that depends only on the app's clock. So the picture of the second scene goes on exactly where the first one stopped.
 float PhaseOf(double period, double lag) { return static_cast<float>(std::fmod(Time::UnscaledNow() / period + 1 - lag, 1)); }
 
 // Lets its object jump once in each period and rest in between.

@@ -13,7 +13,7 @@ class LanguageItem : public ListCell {
   static constexpr float Height = 100;
 
   static LanguageItem& Build(SceneObject& parent);
-  // What a language calls itself.
+  // The name of a language in that language.
   static std::string NameOf(Language language);
 
   void OnCreate() override;

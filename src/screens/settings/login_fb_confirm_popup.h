@@ -7,7 +7,7 @@ namespace ludo {
 
 class SettingDialog;
 
-// The panel inside the settings that tells what a log-in with Facebook brings, before it begins.
+// The panel inside the settings that tells the player what a log-in with Facebook brings, before the log-in begins.
 class LoginFBConfirmPopup : public Component {
  public:
   static LoginFBConfirmPopup& Build(SceneObject& parent, SettingDialog& settings);

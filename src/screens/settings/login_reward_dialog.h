@@ -11,7 +11,7 @@ namespace ludo {
 class LoginRewardItem;
 struct SocialRewardConfigData;
 
-// Shows what the first log-in with Facebook has brought. The rewards have been given by then.
+// Shows the rewards for the first log-in with Facebook. The player has already received them.
 class LoginRewardDialog : public ADialog {
  public:
   struct LoginRewardDialogParameters : ADialogParameters {

@@ -237,7 +237,7 @@ void SettingDialog::OnUserCopied() {
   ToastMessageManager::Instance()->ShowToastMassage(Localize::GetText("!!ID_COPIED"));
 }
 
-// Nothing in the game vibrates, so the switch springs back.
+// The game never vibrates, so the switch always goes back to off.
 void SettingDialog::OnToggleChange(bool isChecked, int index) {
   Log::Info(FormatText("OnToggleChange -> isChecked : {0}, index : {1}", {isChecked ? "True" : "False", std::to_string(index)}));
   hapticsToggle->SetOnSilently(false);

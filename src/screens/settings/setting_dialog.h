@@ -15,8 +15,9 @@ namespace ludo {
 
 struct SocialRewardConfigData;
 
-// The settings behind the lobby's gear: log-in and log-out, language, music and sound, privacy, the player's id and the version. It only
-// shows panels and passes choices on; its opener binds and unbinds the accounts and tells it the outcome.
+// The settings, opened with the lobby's gear: log-in and log-out, language, music and sound, privacy, the player's id and the version. The
+// dialog only shows panels and passes choices on. The code that opens it binds and unbinds the accounts, and reports the outcome to the
+// dialog.
 class SettingDialog : public ADialog, public ListSource {
  public:
   struct Contents {
@@ -24,7 +25,7 @@ class SettingDialog : public ADialog, public ListSource {
     std::vector<std::string> Languages;
     Callback<void(ESocialType)> OnSocialLogin, OnSocialLogout;
     std::shared_ptr<SocialRewardConfigData> Rewards;  // of the first log-in with Facebook
-    // The dialog keeps these, but changes language, music and sound by itself.
+    // Never called, because the dialog changes language, music and sound itself.
     Callback<void(const std::string&)> OnLanguageChange;
     Callback<void(bool isMusicOn, bool isSoundOn, bool isHapticsOn)> OnSettingChange;
     bool IsHapticsOn = false;
@@ -46,7 +47,7 @@ class SettingDialog : public ADialog, public ListSource {
   void OnFacebookSync() { OnSync(ESocialType::FACEBOOK_SIGNIN); }
   void OnGoogleSync() { OnSync(ESocialType::GOOGLE_SIGNIN); }
   void OnAppleSync() { OnSync(ESocialType::APPLE_SIGNIN); }
-  // Tells the player how a log-in ended. With `hasReward`, the rewards are shown next; giving them is the caller's part.
+  // Tells the player how a log-in ended. With `hasReward`, also shows the rewards; the caller must give them.
   void OnLoginResult(ELoginResult result, ESocialType type, bool hasReward);
   void OnLogoutResult(ESocialType type);
   // Changes the language, after downloading its texts if need be.
@@ -68,7 +69,7 @@ class SettingDialog : public ADialog, public ListSource {
 
   void SetupLanguage();
   void SetupUI();
-  void ShowSocialNote();  // what a log-in is good for, or that it has been done
+  void ShowSocialNote();  // tells why the player should log in, or that they have done so
   void OnLanguageShown(bool isShown);
   void OnLanguageChanged();
   Routine ChangeLanguageRoutine(LanguageCode code);
@@ -106,7 +107,7 @@ class SettingDialog : public ADialog, public ListSource {
 
   Ref<Label> languageTitle, language, musicTitle, soundFxTitle, hapticsTitle;
   Ref<Button> languageBtn;
-  Ref<Label> onlyLanguage;                 // in its place while there is nothing to choose
+  Ref<Label> onlyLanguage;                 // shown instead of the button when there is only one language
   Ref<Toggle> musicToggle, soundFxToggle;  // on means muted
   Ref<Toggle> hapticsToggle;
 

@@ -21,7 +21,7 @@ SceneObject& SettingsGroup(SceneObject& page, std::string name, int rows, float 
   return column;
 }
 
-// A symbol, a name, and a place for what the player uses.
+// A symbol, a name, and room for a control.
 struct SettingsRow {
   static constexpr float Height = 100, ControlWidth = 280;
 
@@ -52,7 +52,7 @@ struct ProviderRow {
   }
 };
 
-// Green while there is something to hear, which is while the toggle is off.
+// The toggle mutes, so the switch is green while the toggle is off.
 Toggle& MuteSwitch(SceneObject& parent) {
   Toggle& toggle = theme::Switch(parent, "Switch");
   std::swap(toggle.onMark, toggle.offMark);
@@ -243,7 +243,7 @@ void SettingDialog::BuildLanguages() {
   languageScroller->Object().Rect().Stretch({64, 64, 124, 64});
 }
 
-// Nothing shows these two.
+// Two panels that are never shown.
 void SettingDialog::BuildSparePanels() {
   selectAccountContainer = theme::Fill(*container, "SelectAccount");
   rewardContainer = InnerPanel(*container, "Reward", {840, 700});

@@ -41,7 +41,7 @@ void FinishSocialLogin(ELoginResult result, ESocialType type) {
   auto* lobby = ViewManager::Instance()->Get<LobbyMainView>();
   if (!lobby) return;
   if (hasReward) lobby->UpdateUserInfo();
-  if (settings) return;  // they tell the player themselves
+  if (settings) return;  // the settings have already told the player
   if (hasReward)
     DialogManager::Instance()->Show<LoginRewardDialog>(LoginRewardDialog::ConstructParameters(rewards));
   else

@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// What follows a bind that needs no restart, whichever screen began it: the player takes the account's name and picture, open settings tell
-// the outcome, and a first log-in with Facebook pays its rewards. Without the settings, the outcome is told here.
+// Completes a log-in that needs no restart, from whichever screen it began: the player takes over the account's name and picture, and a
+// first log-in with Facebook brings its rewards. The settings tell the player the outcome if they are open, otherwise this function does.
 void FinishSocialLogin(ELoginResult result, ESocialType type);
 
 }  // namespace ludo

@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// What a player needs to report a problem: the ID to quote, ready to be copied, and the page that names our address.
+// Shows what a player needs to report a problem: their id, with a button to copy it, and the page with our address.
 class SupportDialog : public ADialog {
  public:
   struct SupportDialogParameters : ADialogParameters {

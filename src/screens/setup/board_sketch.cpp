@@ -15,7 +15,7 @@ namespace {
 constexpr size_t ArmsCount = 4;
 constexpr float BoardSide = 400, SignSide = 104;
 
-// A place on the board's first arm, which points down, turned to another one.
+// Takes a place on the board's first arm, which points down, and turns it to another arm.
 Vec2 OnArm(size_t arm, Vec2 place) {
   Vec2 turned{place.x, -place.y};
   for (; arm > 0; arm--) turned = {turned.y, -turned.x};
@@ -94,7 +94,7 @@ void BoardSketch::BuildSigns(SceneObject& parent) {
 void BoardSketch::Show(const LudoGameLogicSetup& rules, const std::vector<int>& chosen, int playersCount) {
   longBoard->SetActive(!rules.BoardIsShort());
   shortBoard->SetActive(rules.BoardIsShort());
-  const float legTiles = static_cast<float>(rules.legTilesCount), tile = BoardSide / (2 * legTiles + 4);  // with half a one at each edge
+  const float legTiles = static_cast<float>(rules.legTilesCount), tile = BoardSide / (2 * legTiles + 4);  // plus half a tile at each edge
   const auto put = [&](SceneObject& picture, size_t arm, Vec2 place, bool isShown) {
     picture.Rect().SetAnchoredPosition(OnArm(arm, place) * tile);
     picture.SetActive(isShown);

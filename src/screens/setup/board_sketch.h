@@ -9,8 +9,8 @@ namespace ludo {
 
 struct LudoGameLogicSetup;
 
-// What the player has invented so far, on the page of the rules sandbox: the board in small, with its special tiles, and beside it the
-// pictures of all other rules that are on.
+// Shows the rules that the player has chosen so far on the page of the rules sandbox: a small board with its special tiles, and beside it
+// the pictures of all other rules that are on.
 class BoardSketch : public Component {
  public:
   static constexpr float Height = 448;
@@ -18,7 +18,7 @@ class BoardSketch : public Component {
 
   Ref<Image> panel, light;  // take the city's colours
 
-  // `chosen` is what was chosen of each of `CustomRules()`, 0 where a rule doesn't apply.
+  // `chosen` holds the chosen value of each of `CustomRules()`, and 0 for a rule that doesn't apply.
   void Show(const LudoGameLogicSetup& rules, const std::vector<int>& chosen, int playersCount);
 
  private:
@@ -28,11 +28,11 @@ class BoardSketch : public Component {
   Ref<SceneObject> longBoard, shortBoard, invitation;
   std::vector<Ref<SceneObject>> seats, stars;  // one for each arm of the board
   struct Sign {
-    std::vector<Ref<SceneObject>> tiles;  // of a special tile
-    Ref<Image> picture;                   // of every other rule
+    std::vector<Ref<SceneObject>> tiles;  // if the rule is a special tile
+    Ref<Image> picture;                   // for every other rule
     Ref<Label> number;
   };
-  std::vector<Sign> signs;  // of each rule
+  std::vector<Sign> signs;  // one for each rule
 };
 
 }  // namespace ludo

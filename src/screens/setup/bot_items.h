@@ -41,13 +41,13 @@ class StaticBotItem : public Component {
   void OnCreate() override;
   // Number 1 is the player.
   void Init(int seatNumber, std::string id, std::string name, const std::string& avatarUrl, bool isAvatarEmbedded);
-  // Whether it takes part.
+  // Shows whether the seat takes part in the match.
   void Activate();
   void Deactivate();
 
   int Number() const { return number; }
   const std::string& PlayerId() const { return playerId; }
-  // In full, however much of it is shown.
+  // The whole name, even if only a part of it is shown.
   const std::string& PlayerName() const { return playerName; }
 
  private:

@@ -27,9 +27,9 @@ bool HasAnySpecialTile(const Rules& rules, EGameType) {
 
 const std::vector<CustomRule>& CustomRules() {
   using enum SettingItemType;
-  constexpr int mostTokens = 3;  // the way has no more safe tiles
+  constexpr int mostTokens = 3;  // there are no more safe tiles on which they could start
   constexpr int mostTiles = Rules::MostOfARule;
-  // In the order of their enums.
+  // Both lists are in the order of their enums.
   static const std::vector<CustomRuleOption> EarlyVictoryDict{
       {"Default", "rules/home_4"}, {"One Token", "rules/home_1"}, {"Two Token", "rules/home_2"}};
   static const std::vector<CustomRuleOption> DynamicTileRespawnTypeDict{

@@ -12,28 +12,28 @@ enum class EGameType;
 
 enum class SettingItemType { checkbox, input, dropdown };
 
-// One of several values of a rule.
+// One value of a rule that is a choice between several.
 struct CustomRuleOption {
   std::string_view name, picture;
 };
 
-// One rule of the rules sandbox: all that its page needs for a card. The player reads the texts "!!TWO_DICE" and "!!TWO_DICE_HINT" for
-// "Two Dice".
+// One rule of the rules sandbox, with everything that the page needs for its card. The texts of "Two Dice" have the keys "!!TWO_DICE" and
+// "!!TWO_DICE_HINT".
 struct CustomRule {
   std::string_view name, picture;
   SettingItemType type;
-  // Writes what was chosen into the rules of the match: 1 for a card that is on, a number, or the place of an option.
+  // Writes the chosen value into the rules of the match: 1 for a card that is on, a number, or the index of an option.
   void (*set)(LudoGameLogicSetup& rules, int chosen);
-  int most = 1;                           // of a number
-  std::vector<CustomRuleOption> options;  // the first one is how it usually is
-  // Whether it changes anything beside the rules before it. None: always.
+  int most = 1;                           // the highest number that can be chosen
+  std::vector<CustomRuleOption> options;  // the first one is the default
+  // Whether the rule has any effect together with the rules before it in the list. None: it always has.
   bool (*applies)(const LudoGameLogicSetup& rules, EGameType gameType) = nullptr;
-  // Of a special tile: its place in each arm of the small board, on the left (-1) or right (1) side, from next to the middle (0) to the end
-  // (1).
+  // The place of a special tile in each arm of the small board. x is the left (-1) or right (1) side, y runs from next to the middle (0) to
+  // the end (1).
   Vec2 tile;
 };
 
-// In the order of the page.
+// In the order in which the page shows them.
 const std::vector<CustomRule>& CustomRules();
 
 }  // namespace ludo

@@ -10,16 +10,16 @@
 
 namespace ludo {
 
-// One stake in the arc over the chest. All up to the selected one are lit, in its colours; only that one says its number.
+// One stake in the arc over the chest. All stakes up to the selected one are lit in their colours. Only the selected one shows its number.
 class FeeMultiplierItem : public Component {
  public:
   static constexpr float Size = 124;
   static FeeMultiplierItem& Build(SceneObject& parent);
-  // Gives each layer the colour at its place in the list, as far as there is a readable one.
+  // Gives each layer the colour at the same index. Layers without a readable colour stay as they are.
   static void Paint(std::span<const Ref<Image>> layers, std::span<const std::string> colors);
 
   void Init(std::shared_ptr<FeeMultiplierData> multiplierData, size_t listIndex, bool active, bool unlocked);
-  // Its place in the city's list, where stakes that aren't shown count too.
+  // The index in the city's list, which also counts the stakes that aren't shown.
   size_t Index() const { return index; }
   const std::shared_ptr<FeeMultiplierData>& Data() const { return data; }
   Event<>& OnTap() { return button->onClick; }
@@ -28,9 +28,9 @@ class FeeMultiplierItem : public Component {
   void SetLockedState(bool locked);
   void UpdateMultiplierItem(std::span<const std::string> colors, bool selected);
 
-  // Ends what the last step set off.
+  // Stops the effects of the last step.
   void Show();
-  // A step to the stake at `stepIndex` shows on it and on those before.
+  // Play the effect of a step to the stake at `stepIndex`. Only that stake and those before it show it.
   void PlayForwardAnimation(const PrizeProgressItemColorData& colorData, size_t stepIndex, bool unlocked);
   void PlayBackwardAnimation(const PrizeProgressItemColorData& colorData, size_t stepIndex, bool unlocked);
 
@@ -39,7 +39,7 @@ class FeeMultiplierItem : public Component {
   Ref<SceneObject> background, lockContainer;
   Ref<SceneObject> coefficientArea;  // inside the background
   std::vector<Ref<Image>> iconLayers;
-  Ref<Label> socketText;  // seen until the stake is lit
+  Ref<Label> socketText;  // visible until the stake is lit
   Ref<Label> coefficientText;
   Ref<Animator> textAnimator;
   Ref<PrizeProgressItemEffects> prizeProgressItemEffects;

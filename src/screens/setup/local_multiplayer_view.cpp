@@ -145,7 +145,7 @@ void LocalMultiplayerView::CreateStaticBotItems() {
   for (size_t seat = 1; seat < staticBotItems.size(); seat++) {
     staticBotItems[seat]->Object().SetActive(seat <= bots.size());
     if (seat > bots.size()) continue;
-    // A name goes with the face of the bot two places after it.
+    // Each bot gets its own name, but the picture of the bot two places after it.
     const BotData &named = bots[seat - 1], &face = bots[(seat + 1) % bots.size()];
     staticBotItems[seat]->Init(static_cast<int>(seat) + 1, face.Id, named.PlayerName, face.AvatarUrl, !Util::IsInternetReachable());
   }

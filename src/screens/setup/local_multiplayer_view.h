@@ -7,14 +7,14 @@ namespace ludo {
 
 enum class PlayerModeType;
 
-// Prepares a match without a stake: in a private room, which the player creates or joins by its code, or against bots, which needs no
-// connection. The match gives a new room its code.
+// Prepares a match without a stake: in a private room, which the player creates or joins with a code, or against bots, which needs no
+// connection. The code of a new room is made later, in the match.
 class LocalMultiplayerView : public ASetupView {
  public:
   static LocalMultiplayerView& Build(SceneObject& parent);
 
   void OnCreate() override;
-  // Runs on every show, so the names given to bots last only until then.
+  // Runs each time the view is shown, and then gives the bots their own names again.
   void Init() override;
   void Show(Callback<void()> onHideCallback) override;
 

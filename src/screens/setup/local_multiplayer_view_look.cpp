@@ -9,11 +9,11 @@
 
 namespace ludo {
 
-// Of the row below the digits of a room's code.
+// The lines below the digits of a room's code: the width of the whole row, and the gap between two lines.
 static constexpr float UnderlinesWidth = 620, UnderlineGap = 22;
 static constexpr float LowerHeight = 940;
 
-// A tall screen shows a table with players between the pickers and the panels, where the online set-up has its chest.
+// On a tall screen, a table with players fills the space between the pickers and the panels. The online set-up has its chest there.
 static void AddTable(SceneObject& body) {
   constexpr float pickersHeight = 630, smallest = 360, largest = 560;
   const float room = body.Rect().Size().y - pickersHeight - LowerHeight;
@@ -27,7 +27,7 @@ static void AddTable(SceneObject& body) {
   BuildTitleTable(table);
 }
 
-// Says, between a panel and the start button, what that button creates.
+// A note between a panel and the start button that says what the button creates.
 static void AddStartNote(SceneObject& panel, std::string_view key) {
   Label& note = Localized(theme::Shrinking(theme::Heading(panel, "StartNote", "", 34)), key);
   note.Object().Rect().Place({0.5F, 0}, {940, 60}, {0, -84});
@@ -62,12 +62,12 @@ StaticBotItem& StaticBotItem::Build(SceneObject& parent) {
 
     InputField& name = theme::Field(seat, "Name");
     name.Object().Rect().Place({0.5F, 0}, {222, 88});
-    name.characterLimit = 16;  // as for the player's own. A match with a far longer one can't be read again.
+    name.characterLimit = 16;  // as for the player's own name. A stored match with a much longer name couldn't be loaded again.
     name.accepts = &IsInFonts;
     name.dimsWhenDisabled = false;
     name.label->SetFontSize(32);
     name.label->SetAnchor(TextAnchor::MiddleCenter);
-    name.label->Object().Rect().Stretch({6, 6, 8, 8});  // "Passenger_888", as newcomers are called, just fits
+    name.label->Object().Rect().Stretch({6, 6, 8, 8});  // wide enough for "Passenger_888", the name that new players get
     theme::OneLine(*name.label);
     item.nameInput = name;
     item.nameInputTrigger = name.Object().Add<EventTrigger>();

@@ -13,8 +13,8 @@ namespace ludo {
 
 enum class GameModeType : uint8_t;
 
-// The card of one player mode on a set-up screen. Its screen makes it anew on every show; being the selected one from the start tells
-// nobody.
+// The card of one player mode on a set-up screen. The screen builds the cards anew each time it is shown. `onSelect` isn't called for the
+// card that is selected from the start.
 class PlayerModeItem : public Component {
  public:
   static constexpr Vec2 Size{400, 250};
@@ -35,7 +35,7 @@ class PlayerModeItem : public Component {
   Ref<Toggle> toggle;
   Ref<Label> nameText, unlockLevel;
   Ref<SceneObject> lockMark, activeBackground, passiveBackground, pointingEffect;
-  // By player mode type. The last types may have no effect.
+  // By player mode type. The last types may have no activation effect.
   std::vector<Ref<Animator>> imageHolders;
   std::vector<Ref<SceneObject>> activationEffects;
 
@@ -43,13 +43,13 @@ class PlayerModeItem : public Component {
   Callback<void(PlayerModeItem&)> onSelected;
 };
 
-// How one kind of game mode looks inside a GameModeItem, and what a finger taps there.
+// The look of one kind of game mode inside a GameModeItem, and its toggle.
 class GameModeItemEffects : public Component {
  public:
   static GameModeItemEffects& Build(SceneObject& parent, GameModeType type);
 
   GameModeType ModeType{};
-  Ref<Image> ModeImage, LockedShape;  // with the packaged picture of the kind until its mode has brought its own
+  Ref<Image> ModeImage, LockedShape;  // show a packaged picture until the mode's own has been loaded
   Ref<SceneObject> ActiveFrame, PassiveFrame, LockContainer;
   Ref<Animator> ModeImageAnimator;
   Ref<Label> PassiveName, UnlockLevel;  // written on the passive frame, and on the lock
@@ -89,13 +89,13 @@ class GameModeItem : public Component {
   Callback<void(GameModeItem&)> onSelected;
 };
 
-// The tip of the game modes' panel, which points at the selected player mode and swings over to the next.
+// The arrow of the game modes' panel. It points at the selected player mode, and swings over when another one is selected.
 class PlayerModeSwitchArrow : public Component {
  public:
   float moveDuration = 0.28F;  // seconds
   float flexOffset = 1.7F;     // above 1 it overshoots
 
-  // Only sideways: the height stays.
+  // Moves only sideways.
   void MoveToPosition(Vec2 position, bool immediately);
 
  private:

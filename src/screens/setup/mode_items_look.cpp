@@ -12,14 +12,14 @@ struct PlayerModeLook {
   Color sparks;
 };
 
-// In the order of the types.
+// In the order of PlayerModeType.
 constexpr PlayerModeLook PlayerModeLooks[] = {
     {"modes/two_players", "setup/duel", theme::Red},   {"modes/four_players", "setup/hop", theme::Blue},
     {"modes/teams", "setup/hop", theme::Green},        {"modes/friends", "setup/wave", Color::Hex(0xF5599F)},
     {"modes/bots", "setup/nod", Color::Hex(0x34D3EA)}, {"modes/local", "setup/wave", theme::Gold}};
 constexpr const char* GameModeNames[] = {"quick", "classic", "zumvek"};
 
-// A padlock over the level that opens it, which is returned.
+// A padlock above the level that unlocks the mode. Returns the label for the level.
 Label& AddModeLock(SceneObject& parent, float y) {
   theme::Picture(parent, "Picture", "ui/lock", {96, 96}).Object().Rect().SetAnchoredPosition({0, y + 18});
   SceneObject& tag = theme::Picture(parent, "Tag", "ui/progress_track", {176, 50}).Object();

@@ -10,7 +10,7 @@ namespace ludo {
 
 namespace {
 
-// A configuration may bring more stakes than there are looks.
+// A configuration may have more stakes than the maps have entries. The further stakes use the last entry.
 template <class T>
 const T& AtPosition(const std::vector<T>& map, size_t position) {
   return map[std::min(position, map.size() - 1)];

@@ -8,8 +8,8 @@
 #include "platform/scene/particles.h"
 #include "platform/ui/button.h"
 
-// What goes with a step of the stake on the online set-up: at the chest, at the badge with its name, and along the row of stakes. Each has
-// an effect for a step up and one for a step down, in the colours of the position that is reached. They hold nothing of the game.
+// The effects that play when the player raises or lowers the stake on the online set-up: on the chest, on the badge with its name, and
+// along the row of stakes. Their colours depend on the new stake. These classes know nothing of the game's data.
 namespace ludo {
 
 class FeeMultiplierItem;
@@ -24,7 +24,7 @@ struct PrizeProgressItemColorData {
   Color ButtonFlash, MotionTrail, LightningFlowStart, LightningFlowEnd;
 };
 
-// The flash and the sparks of one step around the chest, from an effect file.
+// The flash and the sparks around the chest, from an effect file.
 class MultiplierChestUpgradeEffect : public Component {
  public:
   static MultiplierChestUpgradeEffect& Build(SceneObject& parent, std::string_view file);
@@ -66,7 +66,7 @@ class MultiplierChestEffects : public Component {
     PlayStep(*downgradeEffect, backwardAnimatorParameter, colorIndex, unlocked);
   }
   void SetSpineSkin(const std::string& feeMultiplierId);
-  // Gives it the size of the stake at this position.
+  // Gives the chest the size for the stake at this position.
   void SetGrowth(size_t position);
   void PlaySpineAnimation(const std::string& animatorName);
 
@@ -119,7 +119,7 @@ class PrizeProgressItemEffects : public Component {
   Ref<PrizeProgressItemUpgradeEffect> upgradeEffect, downgradeEffect;
 };
 
-// Sends a step along the row of stakes.
+// Plays the effect of a new stake along the whole row.
 class PrizeProgressEffects : public Component {
  public:
   using Items = std::vector<Ref<FeeMultiplierItem>>;

@@ -50,7 +50,7 @@ PrizeProgressItemUpgradeEffect& PrizeProgressItemUpgradeEffect::Build(SceneObjec
 }
 
 MultiplierChestEffects& MultiplierChestEffects::Build(SceneObject& parent) {
-  constexpr float foot = 133;  // below the middle of the figure
+  constexpr float foot = 133;  // distance from the middle of the figure down to its foot
   SceneObject& object = theme::Box(parent, "Chest", {380, 340});
   return object.Add<MultiplierChestEffects>([&](MultiplierChestEffects& effects) {
     object.Add<Image>();  // takes the taps

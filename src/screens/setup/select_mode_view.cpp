@@ -53,7 +53,7 @@ void SelectModeView::Show(Callback<void()> onHideCallback) {
   ShowPickers(std::move(onHideCallback));
   if (data.configData->IsSkipTutorial && !PreferenceManager::GetHasUserEverWonGame()) {
     multiplierArea->SetActive(false);
-    Layout::RebuildNow(*viewContainer);  // the hand goes where the button will be
+    Layout::RebuildNow(*viewContainer);  // the hand needs the final position of the button
     RemoveHand();
     hand = SceneController::Instance()->ShowHand(startButton->Object(), false);
   }
@@ -69,7 +69,7 @@ void SelectModeView::ShowCoins() {
   coinsText->SetText(Util::NumberToFormattedTextWithSpace(shownCoins));
 }
 
-// A purchase can arrive long after the shop was left.
+// The coins of a purchase can arrive long after the player has left the shop.
 void SelectModeView::OnUpdate() {
   if (shownCoins == DataManager::Instance()->userData->coins) return;
   ShowCoins();
@@ -79,7 +79,7 @@ void SelectModeView::OnUpdate() {
 
 void SelectModeView::Hide(bool showPrevious) {
   if (showPrevious) viewManager->ChangeViewToRoot<LobbyMainView>();
-  // Going back once more would show the lobby a second time.
+  // With `true`, the view would go back once more and show the lobby a second time.
   ASetupView::Hide(false);
   RemoveHand();
 }
@@ -121,7 +121,7 @@ SelectModeView::StakeSource SelectModeView::StakeSource::Current() {
 }
 
 void SelectModeView::CreateFeeMultiplierItems() {
-  // The modes count as well as the city: the other set-up screen changes them, and each has its own chests.
+  // The modes matter as well as the city: each mode has its own chests, and the other set-up screen can change the modes.
   if (feeMultiplierSource == StakeSource::Current())
     UpdateUnlockedFeeMultiplierItems();
   else
@@ -156,7 +156,7 @@ void SelectModeView::ReloadFeeMultiplierItems() {
 }
 
 void SelectModeView::UpdateFeeMultiplierItems(const std::string& targetId) {
-  // A remembered stake may be offered no more. Then the lowest one is.
+  // The remembered stake may not be offered any more. Then the lowest one is selected.
   const auto target = std::ranges::find(feeMultiplierItems, targetId, [](const auto& item) { return item->Data()->id; });
   const size_t position = target == feeMultiplierItems.end() ? 0 : static_cast<size_t>(target - feeMultiplierItems.begin());
   selectedFeeMultiplierIndex = 0;
@@ -234,7 +234,7 @@ void SelectModeView::UpdateMultiplierDetails(const FeeMultiplierData& stake, boo
 }
 
 void SelectModeView::UpdateStartButtonState(bool enough, bool unlocked, bool firstShow) {
-  // Too few coins leave it pressable: it then leads to the shop.
+  // With too few coins the button still works, but leads to the shop.
   theme::SetUsable(*startButton, Tone::Green, unlocked);
   startButtonInteractable = enough;
   startButtonEffects->PlayStartButtonReactAnimation(unlocked, firstShow);
@@ -246,7 +246,7 @@ void SelectModeView::UpdateStartButtonState(bool enough, bool unlocked, bool fir
 // --- the start ---
 
 void SelectModeView::OnPlayButtonClick() {
-  if (Interface::IsStrayTap(otherPriceShownAt)) return;  // the player hasn't agreed to the new price yet
+  if (Interface::IsStrayTap(otherPriceShownAt)) return;  // a double tap doesn't mean that the player agrees to the new price
   const DataManager& data = *DataManager::Instance();
   if (data.configData->IsSkipTutorial && PreferenceManager::GetHasUserEverWonGame() && !PreferenceManager::UserInfoChanged()) {
     SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Go, {this, &SelectModeView::PlayGame}, false, false);
@@ -265,10 +265,10 @@ void SelectModeView::OnPlayButtonClick() {
   }
 }
 
-// Leads a player without coins to the free ones first.
+// A player without coins is first shown how to get free ones.
 void SelectModeView::ShowWaysToCoins() {
   const auto openShop = [this] {
-    viewManager->Get<ShopView>()->SetOpenCategory(ShopCategory::DailyGift);  // the coins that cost nothing, above the packs
+    viewManager->Get<ShopView>()->SetOpenCategory(ShopCategory::DailyGift);  // free coins, listed above the packs
     viewManager->Change<ShopView>();
   };
   const UserData& user = *DataManager::Instance()->userData;

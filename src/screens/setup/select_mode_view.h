@@ -11,14 +11,14 @@ namespace ludo {
 enum class EGameType;
 enum class PlayerModeType;
 
-// Prepares an online match in the current city: how many play, by which rules, and for what stake, which multiplies the entry fee and
-// chooses the winner's chest. The match itself takes the fee. The stake that is offered first is that of the last start.
+// Prepares an online match in the current city. The player chooses the number of players, the rules and the stake, which multiplies the
+// entry fee and decides which chest the winner gets. The match itself takes the fee. The stake of the last match is preselected.
 class SelectModeView : public ASetupView {
  public:
   static SelectModeView& Build(SceneObject& parent);
 
   void OnCreate() override;
-  // Runs on every show.
+  // Runs each time the view is shown.
   void Init() override;
   void OnUpdate() override;
   void Show(Callback<void()> onHideCallback) override;
@@ -26,7 +26,7 @@ class SelectModeView : public ASetupView {
   void Hide(bool showPrevious) override;
 
  private:
-  // What a list of stakes belongs to.
+  // The selection for which the list of stakes was made.
   struct StakeSource {
     std::string roomId, gameModeId;
     PlayerModeType playerMode{};
@@ -49,14 +49,14 @@ class SelectModeView : public ASetupView {
   void CreateFeeMultiplierItems();
   void InitFeeMultiplierItems();
   void UpdateUnlockedFeeMultiplierItems();
-  // Makes the list anew and selects what stands at the same position.
+  // Rebuilds the list, and selects the stake at the same position as before.
   void ReloadFeeMultiplierItems();
-  // Selects the stake of an id, and the lowest one when it isn't there.
+  // Selects the stake with this id, or the lowest one if there is none with it.
   void UpdateFeeMultiplierItems(const std::string& targetId);
   void PlusBtnClick() { AddFeeMultiplier(false); }
   void AddFeeMultiplier(bool firstShow);
   void MinusBtnClick();
-  // Step by step, as by the two buttons.
+  // Goes to a stake one step at a time, as the two buttons do.
   void StepTo(size_t position);
   void UpdateMultiplierState(bool firstShow);
   void InitEntryFee();
@@ -93,7 +93,7 @@ class SelectModeView : public ASetupView {
   size_t selectedFeeMultiplierIndex = 0;
   bool startButtonInteractable = false;  // the player can pay
   int shownCoins = 0;
-  double otherPriceShownAt = -1;  // when a tap on "Start" has led to a cheaper city instead
+  double otherPriceShownAt = -1;  // the time at which a tap on "Start" last switched to a cheaper city
   Ref<SceneObject> hand;
 };
 

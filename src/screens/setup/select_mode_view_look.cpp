@@ -7,7 +7,7 @@ namespace ludo {
 
 namespace {
 
-// The layers of a picture, one for each colour of a stake from the lightest to the darkest; the darkest lies behind.
+// The layers of a picture, one for each colour of a stake, from the lightest to the darkest. The darkest is drawn first.
 std::vector<Ref<Image>> AddStakeLayers(SceneObject& parent, const std::string& picture) {
   std::vector<Ref<Image>> layers(4);
   for (size_t i = layers.size(); i-- > 0;) {
@@ -69,7 +69,7 @@ void SelectModeView::BuildStakePicker(SceneObject& body) {
   BuildEffect(light, "setup/glitter");
   theme::Picture(area, "Pedestal", "setup/pedestal").Object().Rect().SetAnchoredPosition({0, -212});
 
-  // The grid hangs its arc from its corner and begins on the right. Stood on its head, it spans the chest from the left.
+  // RadialGrid builds its arc downwards and begins on the right. Turned upside down, the arc spans the chest and begins on the left.
   SceneObject& arc = theme::Box(area, "Arc", {0, 0});
   arc.Rect().SetAnchoredPosition({FeeMultiplierItem::Size / 2, -260});
   arc.SetLocalRotation(180);

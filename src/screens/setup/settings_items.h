@@ -13,7 +13,7 @@
 
 namespace ludo {
 
-// A card of the rules sandbox: a picture, a name and what it means. It shines while it is chosen.
+// A card of the rules sandbox: a picture, a name and an explanation. It shines while it is selected.
 class SettingsItem : public Component {
  public:
   // Makes the card answer to taps, unless it has buttons of its own.
@@ -23,17 +23,17 @@ class SettingsItem : public Component {
 
  protected:
   SettingsItem() = default;
-  // Of a fixed English name: "!!TWO_DICE" for "Two Dice".
+  // The text for a fixed English name: that of the key "!!TWO_DICE" for "Two Dice".
   static std::string TextOf(std::string name, std::string_view ending = "");
   void BuildCard(SceneObject& card, std::string_view sprite, float pictureSize);
 
   std::string name;
   Ref<Toggle> checkMark;
-  Ref<Animator> picture;  // hops when it is chosen
+  Ref<Animator> picture;  // hops when the card is selected
   Ref<Label> nameText, hintText;
 };
 
-// One of several to choose from: a number of players, a kind of match, or a value of a rule.
+// One of several cards to choose from: a number of players, a kind of match, or a value of a rule.
 class PlayerSettingsItem : public SettingsItem {
  public:
   // Without a picture it is only as high as its name needs.
@@ -41,16 +41,16 @@ class PlayerSettingsItem : public SettingsItem {
 
   void InitName(int playersCount);
   void InitName(const std::string& type);
-  // Its second line is that of this rule and value.
+  // Makes the card explain this value of this rule.
   void InitRule(std::string_view rule) { ruleName = rule; }
   void SetTexts() override;
-  // The first of a group is the checked one.
+  // The first card of a group starts selected.
   void InitGroup(ToggleGroup& group);
   void Check() { checkMark->SetOnSilently(true); }
   int Index() const { return index; }
 
  private:
-  int index = 0;  // 0 for all but numbers of players
+  int index = 0;  // the number of players; 0 for all other cards
   std::string ruleName;
 };
 
@@ -69,12 +69,12 @@ class ModeSettingItem : public SettingsItem {
   void InitOptions(const std::vector<CustomRuleOption>& values);
   // Throws when what was typed is no whole number.
   int GetValue() const;
-  // One of the options as they were given, in any language.
+  // The English name of the selected option, whatever the game's language.
   std::string GetSelectedValue() const;
-  // What CustomRule::set takes. A number that isn't typed yet counts as the least.
+  // The value for CustomRule::set. A number that the player hasn't typed yet counts as the lowest.
   int Chosen() const;
 
-  // Keeps a number within its range, and selected while it is edited, so that a digit replaces it.
+  // Keeps the number within its range. While the player edits it, the whole number stays selected, so that a typed digit replaces it.
   void OnUpdate() override;
 
  private:

@@ -25,7 +25,7 @@ void SettingsItem::BuildCard(SceneObject& card, std::string_view sprite, float p
   });
 }
 
-// Of a text that is as wide as its card, so far above the card's lower edge.
+// Makes a text as wide as its card, and places it `y` above the card's lower edge.
 static void PlaceOnCard(const Ref<Label>& label, float height, float y) {
   RectTransform& rect = label->Object().Rect();
   rect.SetAnchors({0, 0}, {1, 0});
@@ -60,7 +60,7 @@ ModeSettingItem& ModeSettingItem::Build(SceneObject& parent, const CustomRule& r
   });
 }
 
-// On both sides of the picture, with the number at its foot.
+// The buttons stand on both sides of the picture, and the number below it.
 void ModeSettingItem::BuildNumber(SceneObject& card) {
   numberArea = theme::Hang(theme::Box(card, "Stepper"), {Size.x, 160}, {0, 18});
   lessButton = theme::RoundButton(*numberArea, "Less", Tone::Purple, "minus", 104);

@@ -12,8 +12,8 @@
 
 namespace ludo {
 
-// The rules sandbox: starts a match whose rules are set by hand instead of by a game mode, and stores nothing of it. Its cards are those of
-// `CustomRules()`. The player's settings are SettingDialog.
+// The rules sandbox. It starts a match whose rules the player sets by hand instead of choosing a game mode. Nothing of this is stored. The
+// page has a card for each of `CustomRules()`. For the player's settings see SettingDialog.
 class SettingsView : public AView {
  public:
   static constexpr int ShortBoardLegTileCount = LudoGameLogicSetup::ShortLegTilesCount,
@@ -24,14 +24,14 @@ class SettingsView : public AView {
   void Show(Callback<void()> onHide) override;
   void SetTexts() override;
   void OnUpdate() override;
-  // Starts nothing, and says why, while a card holds no usable value.
+  // While a card has no valid number, starts nothing and tells the player why.
   void PlayGame();
 
  private:
   void InitAllSettings();
   PlayerSettingsItem& AddChoice(ToggleGroup& group, std::string_view picture = "");
   void FitScreen();
-  // What was chosen of each rule, with 0 for those that don't apply, which `rules` then lacks.
+  // The chosen value of each rule, and 0 for rules that don't apply. Also writes them into `rules`.
   std::vector<int> Chosen(LudoGameLogicSetup& rules) const;
   void ShowChosen();
   EGameType GameType() const;
@@ -50,7 +50,7 @@ class SettingsView : public AView {
   std::vector<Ref<ModeSettingItem>> rules;  // of each of `CustomRules()`
   std::vector<Ref<PlayerSettingsItem>> players;
   Ref<PlayerSettingsItem> local, againstAI, multiplayer;
-  std::vector<int> shown;  // of what the page was last brought up to date for
+  std::vector<int> shown;  // the choices for which the page was last updated
 };
 
 }  // namespace ludo

@@ -9,7 +9,7 @@ namespace ludo {
 namespace {
 
 constexpr float CardsWidth = 928, CardSpacing = 24, FootHeight = 176;
-constexpr float HiddenHeight = 14;  // of the cards that have moved up behind the sketch: its round corners show no more of them
+constexpr float HiddenHeight = 14;  // how far the cards scroll under the sketch, just enough to fill its round corners
 
 void AddFeePlate(SceneObject& parent) {
   SceneObject& plate = theme::Picture(parent, "EntryFee", "ui/toast", {300, 144}).Object();
@@ -39,7 +39,7 @@ SettingsView& SettingsView::Build(SceneObject& parent) {
     view.background = page.background;
     view.closeButton = page.close;
 
-    // The sketch and the way on stay where they are while the cards move between them.
+    // The sketch and the start button stay in place while the cards scroll between them.
     SceneObject& stage = theme::Fill(page.body, "Stage");
     theme::KeepOutOfLayout(stage);
     view.scroll = theme::Scroll(stage, "Cards", {}, CardSpacing);

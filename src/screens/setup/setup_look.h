@@ -5,19 +5,19 @@
 // Pieces that the set-up screens share.
 namespace ludo::setup_look {
 
-// Clips that play only when they are asked to.
+// Adds animation clips that play only when they are started.
 Animator& Resting(SceneObject& object, std::string_view clips);
 
 // A panel that floats, behind everything else in `parent`.
 Image& Panel(SceneObject& parent, std::string_view sprite);
 
-// The golden card of what is selected, with its glow.
+// The golden, glowing card behind the selected item.
 SceneObject& ActiveCard(SceneObject& parent);
 
 // Makes an object one of several to choose from.
 Toggle& Choice(SceneObject& object);
 
-// What all three screens stand in: a picture, a head with the way back and a title, and a column below it whose blocks share the height
+// The frame of all three screens: a picture, a header with the back button and a title, and a column below it whose blocks share the height
 // of the screen.
 struct Page {
   SceneObject& container;

@@ -18,14 +18,14 @@ namespace setup_look {
 struct Page;
 }
 
-// What the two screens have in common on which a match is prepared: a row of player modes, the game modes in a panel that points at the
-// selected one, and the start button. Both are built anew on every show; what is chosen stays in the player's memory, and only a start
-// stores it.
+// Base of the two screens on which a match is prepared: a row of player modes, the game modes in a panel that points at the selected player
+// mode, and the start button. Both rows are built anew each time the screen is shown. The choices change the player's record in memory, but
+// are only saved when a match starts.
 class ASetupView : public AView {
  public:
   void OnCreate() override;
   void Hide(bool showPrevious) override;
-  // From the tap that starts it until its scene comes.
+  // True from the tap that starts the match until the match scene is loaded.
   bool IsBusy() const override { return sceneIsLoading; }
 
  protected:
@@ -33,28 +33,28 @@ class ASetupView : public AView {
   void BuildModePickers(const setup_look::Page& page);
   void BuildStartButton(SceneObject& parent);
 
-  // Everything of a show that both screens do, `Init` included.
+  // The parts of `Show` that both screens need, including `Init`.
   void ShowPickers(Callback<void()> onHideCallback);
-  // "Shown" and "usable", for every list of these screens.
+  // Whether the player's level is high enough to see a feature, and to use it. For all lists of these screens.
   static bool CheckFeatureShouldBeVisible(const FeatureData& feature);
   static bool CheckFeatureUnlocked(const FeatureData& feature);
-  // Puts the default in the place of a game mode that the player can't play.
+  // Replaces the selected game mode with the default one if the player can't play it.
   static void ValidateGameMode();
-  // Its name and its skyline.
+  // Shows the city's name and skyline.
   void ShowCity();
-  // Selects the player's mode among those of a group, or else the first.
+  // Selects the player's mode if it is in the group, otherwise the first one.
   void CreatePlayerModeItems(PlayerModeGroup group);
   void CreateGameModeItems();
   virtual void PlayerModeChanged(PlayerModeItem& item);
   virtual void GameModeChanged(GameModeItem& item);
   virtual void ShowTooltipPopup();
-  // `parameters` say what else the screen has to report.
+  // `parameters` are those that only this screen reports.
   void SendShownEvent(AnalyticsParameters parameters) const;
 
   // Says that there is no connection, and offers a match against bots.
   void ShowOfflineDialog();
   virtual void PlayGameWithBots() = 0;
-  // The match is settled: until its scene comes, nothing can be chosen that it would take for its own.
+  // Blocks all taps until the match scene is loaded. A choice made now would change the match that is starting.
   void CommitToLoading();
 
   std::vector<Ref<PlayerModeItem>> playerModeItems;
@@ -63,10 +63,10 @@ class ASetupView : public AView {
   Ref<Button> startButton;
   Ref<Label> startButtonText;
   Ref<StartButtonEffects> startButtonEffects;
-  bool sceneIsLoading = false;  // never cleared: the screen ends with the lobby
+  bool sceneIsLoading = false;  // never reset, because the screen is destroyed with the lobby
 
  private:
-  // The margin on each side of the game modes, in cells.
+  // The margin on each side of the game modes, as a share of a cell's width.
   static constexpr float GameModeContainerSizeBorderCoef = 0.5F;
 
   void SetGameModePopupPosition(bool firstShow);

@@ -27,7 +27,7 @@ TooltipPopup& TooltipPopup::Build(SceneObject& parent) {
   theme::DialogFrame frame = theme::Dialog(object, {970, 600});
   Localized(frame.title, "!!GAME_MODES");
   Button& close = theme::CloseButton(frame.panel);
-  // The panel is as high as its rows; what it has so far is its frame.
+  // The panel is made as high as its rows. The children that it already has are its frame, and don't count.
   for (SceneObject* part : frame.panel.Children()) theme::KeepOutOfLayout(*part);
   VerticalLayoutGroup& rows = frame.panel.Add<VerticalLayoutGroup>();
   rows.SetPadding({0, 0, 110, 62});

@@ -6,7 +6,8 @@
 
 namespace ludo {
 
-// Shows a chest being opened: closed until a tap, then its rewards until another. The code that opens it gives the rewards, when told.
+// Shows a chest being opened. It is closed until the player taps, and then shows its rewards until the next tap. The code that opens the
+// dialog gives the rewards in a callback.
 class ChestDialog : public ADialog {
  public:
   struct ChestOpenDialogParameters : ADialogParameters {
@@ -25,7 +26,7 @@ class ChestDialog : public ADialog {
   void ShowClosedChest();
   void ShowRewards();
   Routine WaitForTap(std::string hint);
-  // Fades the hint to one end, and then to the other.
+  // Fades the hint out or in, and then starts the opposite fade.
   void Pulse(bool fadesOut);
 
   float eachStepWaitTime = 0.6F, transparencyAnimationMinValue = 0.35F, transparencyAnimationSpeedCoef = 1.1F;

@@ -64,7 +64,7 @@ ChestItemPreview::Contents ChestItemPreview::Count(const ChestData& chest) {
     meet(item->type);
     possible.push_back(item->itemRarity);
   }
-  // The unluckiest draw is what can be promised.
+  // The chest can only promise the amount that even the unluckiest draw brings.
   std::ranges::sort(possible);
   possible.resize(std::min(possible.size(), static_cast<size_t>(std::max(0, chest.possibleRewardsMinCount))));
   if (chest.possibleRewardsMinValue > 0)

@@ -12,7 +12,7 @@ namespace ludo {
 
 enum class Rarity;
 
-// One kind of thing in a chest, with its amount. It is as wide as its text needs.
+// One kind of content of a chest, with its amount. It is as wide as its text needs.
 class ChestRewardItem : public Component {
  public:
   static ChestRewardItem& Build(SceneObject& parent);
@@ -26,7 +26,7 @@ class ChestRewardItem : public Component {
   Ref<Label> title;
 };
 
-// How many things of one rarity a chest has at least.
+// The lowest number of items of one rarity in a chest.
 class ChestRarityItem : public Component {
  public:
   static ChestRarityItem& Build(SceneObject& parent);
@@ -52,8 +52,8 @@ class ChestItemPreview : public Component {
  private:
   // The collectibles of a chest.
   struct Contents {
-    std::vector<CollectionItemType> types;  // in the order in which they turn up
-    std::map<Rarity, int> rarities;         // without the common ones
+    std::vector<CollectionItemType> types;  // in the order in which they first occur
+    std::map<Rarity, int> rarities;         // without the common rarity
     int keys = 0;
   };
   static Contents Count(const ChestData& chest);
@@ -69,7 +69,7 @@ class ChestItemPreview : public Component {
   Template<ChestRewardItem> chestRewardTemplate{&ChestRewardItem::Build};
   Template<ChestRarityItem> chestRarityTemplate{&ChestRarityItem::Build};
 
-  bool isReadyToShow = false;  // filled, and not yet laid out
+  bool isReadyToShow = false;  // filled, but not laid out yet
   ClaimCallback onClaim;
   std::shared_ptr<ChestData> chestData;
   std::vector<Ref<SceneObject>> chestRewardRows;  // those after the first

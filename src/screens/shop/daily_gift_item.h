@@ -7,14 +7,15 @@
 
 namespace ludo {
 
-// The shop's cell of the daily gift: free to take, with a word on the next level's gift, or taken, with the time until the next one.
+// The shop's cell of the daily gift. The gift is either free to take, with a note on the next level's gift, or taken, with the time until
+// the next one.
 class DailyGiftItem : public Component {
  public:
   static constexpr Vec2 Size{996, 320};
   static DailyGiftItem& Build(SceneObject& parent);
 
   void Init(std::shared_ptr<DailyGiftData> gift, Callback<void()> onClickHandler);
-  // Shows the player's countdown as it stands.
+  // Shows the present state of the player's countdown.
   void UpdateState();
 
   void OnCreate() override { button->onClick.Add({this, &DailyGiftItem::ItemClick}); }

@@ -8,7 +8,7 @@ namespace ludo {
 
 DailyGiftItem& DailyGiftItem::Build(SceneObject& parent) {
   using namespace theme;
-  constexpr float left = -270, right = 210;  // the middles of the treasure and of the words
+  constexpr float left = -270, right = 210;  // x of the centres of the treasure and of the texts
   SceneObject& cell = Box(parent, "DailyGiftItem", Size);
   return cell.Add<DailyGiftItem>([&](DailyGiftItem& item) {
     Backing(cell, "shop/card_gift");

@@ -56,7 +56,7 @@ void DailyGiftItemPreviewDialog::OnClaim(bool doubled) {
 }
 
 void DailyGiftItemPreviewDialog::OnDoubleReward() {
-  if (!Util::IsInternetReachable()) return OnClaim(false);  // which says so, before an ad is watched for nothing
+  if (!Util::IsInternetReachable()) return OnClaim(false);  // shows that there is no network, before the player watches an ad
   AnalyticEvents::SendEvent(AnalyticEvents::GpMainshopRvClick);
   AdsManager::Instance()->ShowRewarded(&OnAdDisplay, &OnAdDissmis, {this, &DailyGiftItemPreviewDialog::OnAdRewardRecived});
 }

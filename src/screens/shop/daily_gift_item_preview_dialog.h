@@ -22,7 +22,8 @@ class DailyGiftAnimationListener : public Component {
   Callback<void()> rewardValueToChange, playFX;
 };
 
-// Offers the daily gift as it is, or doubled for watching an ad. It gives nothing itself: it closes, and then tells the shop the choice.
+// Offers the daily gift as it is, or doubled for watching an ad. The dialog gives nothing itself: it closes and then tells the shop what
+// the player has chosen.
 class DailyGiftItemPreviewDialog : public ADialog {
  public:
   using ClaimCallback = Callback<Task<>(std::shared_ptr<DailyGiftData> gift, bool doubled)>;
@@ -42,7 +43,7 @@ class DailyGiftItemPreviewDialog : public ADialog {
  private:
   void BuildOffer(SceneObject& panel);
   void BuildDoubled(SceneObject& panel);
-  // The offer with its buttons, or the show of the doubling, which can't be closed.
+  // Shows the offer with its buttons, or the animation of the doubling, during which the dialog can't be closed.
   void SetDoubling(bool isDoubling);
 
   void OnDoubleReward();
@@ -56,7 +57,7 @@ class DailyGiftItemPreviewDialog : public ADialog {
   void RewardMultiplication();
   void OnDoubleClaim() { OnClaim(true); }
 
-  // Seconds from the ad's reward.
+  // Seconds after the player has earned the ad's reward.
   float itemBounceDelay = 0.35F, smallIconBounceDelay = 0.7F, rewardBounceDelay = 0.95F, doubledContainerShowTime = 2.3F;
   Ref<Image> smallRewardIcon;
   Ref<Label> rewardAmount, doubledRewardAmount, doubledRewardShow;

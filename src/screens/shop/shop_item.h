@@ -33,7 +33,7 @@ class ShopItem : public Component {
   Ref<Image> card, icon, smallIcon, priceIcon;
   Ref<Label> title, discountText, description, currency, priceText;
   Ref<SceneObject> discountContainer;
-  // The amount's letters and their outline, and the card, for each kind of pack.
+  // For each kind of pack: the colour of the amount, the colour of its outline, and the card.
   OrderedMap<RewardType, Color> priceTextColorDict, outilePriceTextColorDict;
   OrderedMap<RewardType, std::string> cardPictures;
 

@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// A row whose texts are as wide as their letters, so that they stand in the middle together with their pictures.
+// A row whose texts are only as wide as their letters, so that texts and pictures are centred together.
 static SceneObject& ShopItemRow(SceneObject& parent, std::string name, float spacing) {
   return theme::Row(parent, std::move(name), {}, spacing).Object();
 }

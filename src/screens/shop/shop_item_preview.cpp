@@ -91,7 +91,7 @@ bool ShopItemPreview::BuyChest(const ChestData& chest) {
   return true;
 }
 
-// Offers the cheapest pack that makes up for the missing gems, or else the dearest.
+// Offers the cheapest pack that covers the missing gems. If none does, offers the most expensive one.
 void ShopItemPreview::ShowPurchasePreview() {
   const DataManager& data = *DataManager::Instance();
   DataList<CurrencyData> packs = data.configData->currenciesData;

@@ -6,8 +6,8 @@
 
 namespace ludo {
 
-// Previews a chest and sells it for gems, offering a pack to a player who has too few; or frames the daily gift. It only takes the gems:
-// saving the player, opening the chest and answering the store are up to the code that opens it.
+// Previews a chest and sells it for gems, or shows the daily gift. If the player has too few gems, it offers a pack. It only takes the
+// gems: the code that opens the dialog must save the player, open the chest and answer the store.
 class ShopItemPreview : public ADialog {
  public:
   using GiftCallback = Callback<Task<>(std::shared_ptr<DailyGiftData>)>;

@@ -20,7 +20,8 @@ std::string PriceOf(const ChestData& chest);
 // "From" and the player's last city.
 std::string OriginOfChests();
 
-// Slowly turning rays over a soft light, to stand behind a treasure, with its middle so far from that of the parent's upper edge.
+// Slowly turning rays over a soft light, to stand behind a treasure. `offset` is the position of its middle, counted from the middle of the
+// parent's upper edge.
 SceneObject& Halo(SceneObject& parent, float size, Color color, Vec2 offset);
 
 }  // namespace shop

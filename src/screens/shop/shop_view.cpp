@@ -29,12 +29,12 @@ void ShopView::OnEnable() {
   inAppPurchaseService->onInitializeFailed.Add({this, &ShopView::OnInAppPurchaseInitializeFailed});
 }
 
-// Purchases that wait are credited inside this call, so the whole lobby must stand.
+// Credits waiting purchases before it returns. So it must not be called before the whole lobby has been built.
 void ShopView::OnStart() { inAppPurchaseService->SetCreditHandler({this, &ShopView::CreditDeliveredPurchase}); }
 
 void ShopView::OnDisable() {
   StopFollowingTimer();
-  *RestartManager::ignoreHomeMode = false;  // the store's answer won't find the shop any more
+  *RestartManager::ignoreHomeMode = false;  // otherwise it would stay set, because the store's answer doesn't reach the shop any more
   if (!inAppPurchaseService) return;
   inAppPurchaseService->onInitialized.Remove({this, &ShopView::OnInAppPurchaseInitialized});
   inAppPurchaseService->onInitializeFailed.Remove({this, &ShopView::OnInAppPurchaseInitializeFailed});

@@ -14,12 +14,13 @@ namespace ludo {
 enum class ShopCategory { Default, Chest, DailyGift, Gem, Coin };
 
 // The lobby's shop: the daily gift, and those packs of the configuration that the store sells. It runs a purchase from the tap to the
-// reward, and credits purchases that the store delivers without being asked, shown or not. It gives all purchases through `GrantLedger`.
+// reward. It also credits purchases that the store delivers later, even while the shop isn't shown. All purchases go through `GrantLedger`,
+// so that none is credited twice.
 class ShopView : public AView, public IRewardTargetProvider {
  public:
   static ShopView& Build(SceneObject& parent);
 
-  // The section at which the next show begins; set it before changing to the shop.
+  // The section at which the shop opens next time. Set it before changing to the shop.
   ShopCategory openOnCategory = ShopCategory::Default;
   void SetOpenCategory(ShopCategory category) { openOnCategory = category; }
 
@@ -27,7 +28,7 @@ class ShopView : public AView, public IRewardTargetProvider {
   void OnStart() override;
   void OnEnable() override;
   void OnDisable() override;
-  // The packs are those that the store offers at the first show.
+  // Builds the packs that the store offers when the shop is first shown.
   void Init() override;
   void Show(Callback<void()> onHideCallback) override;
   void Hide(bool showPrevious) override;
@@ -39,15 +40,15 @@ class ShopView : public AView, public IRewardTargetProvider {
 
   // --- buying ---
   void CurrencyItemClicked(ShopItem& item);
-  // The contents of the purchase in progress, for one that begins without a cell.
+  // Sets the contents of the purchase in progress. Needed for a purchase that doesn't begin with a tap on a cell.
   void UpdatePurchaseRewards(DataList<RewardData> rewards) { purchasedItemRewards = std::move(rewards); }
   void BuyProductCallback(const std::string& productId, EBuyProductResult result, const std::string& transactionId);
-  // The store's number of the order, from the receipt; the transaction's id when that tells none.
+  // The store's order number from the receipt, or the transaction's id if the receipt has none.
   static std::string OrderId(const StoreProduct& product);
 
   // --- the daily gift ---
   void OpenDailyGiftPreview();
-  // Gives the gift inside the call, unless today's has been taken, and then tells the backend, whose countdown is the one that counts.
+  // Gives the gift at once, unless today's has been taken. Then tells the backend, whose countdown to the next gift replaces the device's.
   Task<> DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool doubled);
 
   GetRewardEffect* GetRewardTargetObject(RewardType type) override { return collectedRewardsTargets.Get(type).Get(); }
@@ -75,7 +76,7 @@ class ShopView : public AView, public IRewardTargetProvider {
 
   void OnInAppPurchaseInitialized();
   void OnInAppPurchaseInitializeFailed(InitializationFailureReason reason, const std::string& message);
-  // Whether the player had not got it before.
+  // Gives the player a purchase. False if the player already had it.
   bool GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards);
   // Confetti, and counters that jump up to the new balance.
   void CelebratePurchase(const DataList<RewardData>& rewards);

@@ -35,14 +35,15 @@ void ShopView::StopFollowingTimer() {
 }
 
 void ShopView::OpenDailyGiftPreview() {
-  // Until the backend has told the date there is only the phone's, by which one day could have two gifts.
+  // Without the backend there is only the phone's date, and changing that could bring two gifts in one day.
   if (GameData::IsOffline()) return ShowNoInternet();
   DialogManager::Instance()->Show<DailyGiftItemPreviewDialog>(DailyGiftItemPreviewDialog::ConstructParameters(
       DataManager::Instance()->configData->currentDailyGiftData, {this, &ShopView::DailyGiftItemClicked}));
 }
 
 Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool doubled) {
-  // A player who has watched the ad gets the gift. The device remembers it, also if the backend doesn't hear of it.
+  // After watching the ad, the player gets the gift even without a network. The device remembers that it was taken, even if the backend
+  // can't be told.
   if (!doubled && !Util::IsInternetReachable()) co_return ShowNoInternet();
   const std::shared_ptr<UserData> user = DataManager::Instance()->userData;
   if (user->DailyGiftRemainingTime() > 0) co_return;
@@ -55,12 +56,12 @@ Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool 
   if (!DataManager::Instance()->Receive(request, {reward})) co_return;
   AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), AnalyticEvents::ParametersValue::DailyGift, "", "");
   if (IsShowing())
-    ShowRewardDistributeDialog({reward});  // the counters show it once it has flown there
+    ShowRewardDistributeDialog({reward});  // the counters change when the flying reward lands
   else
     UpdateUserInfo();  // an ad can pay long after the player has left the shop
   DialogManager::Instance()->Hide<ShopItemPreview>();
 
-  // After a restart the record is a newer one, perhaps of another account, whose gift would be claimed.
+  // After a restart of the game there is a new record, perhaps of another account. That account's gift must not be claimed.
   const auto hasBegunAnew = [user] {
     const DataManager* data = DataManager::InstanceIfAny();
     return !data || data->userData != user;

@@ -62,7 +62,7 @@ void ShopView::BuildSections(SceneObject& safe) {
   for (PackSection* section : {&coinSection, &gemSection, &chestSection}) section->grid = BuildPackGrid(*section->container);
 }
 
-// A market stall's awning, under which the shelves slide away.
+// The awning of a market stall, under which the packs scroll away.
 void ShopView::BuildHeader(SceneObject& safe) {
   using namespace theme;
   constexpr float aboveSafeArea = 320, valance = 40, line = 6;

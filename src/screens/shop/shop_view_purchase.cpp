@@ -63,13 +63,13 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
   const StoreProduct* known = InAppPurchaseService::Instance()->GetProduct(productId);
   StoreProduct product = known ? *known : StoreProduct{{productId}, false, "", pack.CurrencyIso, pack.localizedPrice, "", ""};
   product.transactionId = transactionId;
-  if (result != EBuyProductResult::Succeeded) product.receipt.clear();  // it would be that of an earlier purchase
+  if (result != EBuyProductResult::Succeeded) product.receipt.clear();  // it belongs to an earlier purchase
 
   AnalyticsParameters parameters{{Parameter::OrderId, OrderId(product)},  {Parameter::Product_id, productId},
                                  {Parameter::Price, pack.localizedPrice}, {Parameter::Value, pack.Price},
                                  {Parameter::Quantity, pack.value},       {Parameter::Currency, product.isoCurrencyCode}};
   const bool isPending = result == EBuyProductResult::ExistingPurchasePending;
-  if (isPending)  // who takes it for a failure buys it again
+  if (isPending)  // otherwise the player might think that it has failed, and buy again
     InfoDialog::Tell(Localize::GetText("!!PURCHASE_PENDING_TITLE"), Localize::GetText("!!PURCHASE_PENDING"));
   if (result == EBuyProductResult::Succeeded) {
     GivePurchase(product, pack, std::exchange(purchasedItemRewards, {}));
@@ -85,7 +85,7 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
 }
 
 bool ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards) {
-  if (rewards.empty()) return false;  // left to `CreditDeliveredPurchase`, which hears of it next
+  if (rewards.empty()) return false;  // `CreditDeliveredPurchase` is called next, and gives it
   const bool isNew = GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
     AdsManager::Instance()->UpdateAdBreakTimer(EForcedAdBreakType::Purchase, pack.Price);
     DataManager::Instance()->Receive("purchase-" + product.transactionId, rewards);
@@ -112,12 +112,12 @@ void ShopView::CelebratePurchase(const DataList<RewardData>& rewards) {
   SoundManager::Instance()->Play(SoundManager::RewardsGivenSoundID, false);
 }
 
-// The backend gives it to them, wherever they log in.
+// Sends a purchase to the player who paid for it but has left this device. The backend gives it to them on the device on which they log in.
 static void SendToBuyer(const StoreProduct& product, const DataList<RewardData>& rewards) {
   GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
     Journal journal;
     journal.Add("purchase-" + product.transactionId, RewardData::AmountsOf(rewards), 0);
-    const auto save = std::make_shared<UserDataModel>();  // without a number, it is older than any other
+    const auto save = std::make_shared<UserDataModel>();  // it has no save number, so it can't replace a newer record
     save->Id = product.buyer;
     save->Level = 1;
     save->Unheard = journal.unheard;
@@ -134,7 +134,8 @@ bool ShopView::CreditDeliveredPurchase(const StoreProduct& product) {
   }
   const auto reward = std::make_shared<RewardData>();
   reward->Init(pack->type, pack->value);
-  // A buyer without a log-in can't come back. Then the player who has followed them gets it.
+  // If the buyer has left this device and has a log-in, the purchase is sent to them. A buyer without a log-in can't come back, so the
+  // present player gets it.
   if (product.buyer != PreferenceManager::GetUserId() && PartingSaves::HasLeft(product.buyer))
     SendToBuyer(product, {reward});
   else if (GivePurchase(product, *pack, {reward}))
@@ -143,7 +144,7 @@ bool ShopView::CreditDeliveredPurchase(const StoreProduct& product) {
 }
 
 std::string ShopView::OrderId(const StoreProduct& product) {
-  // Each layer of a receipt holds the next as text.
+  // A receipt has several layers of JSON, each stored as text in the one around it.
   std::string text = product.receipt;
   try {
     for (const char* member : {"Payload", "json", "orderId"}) text = JsonValue::Parse(text)[member].ToScalar().AsText().value();

@@ -12,7 +12,7 @@ namespace ludo {
 struct ABTestConfigData;
 struct UserABTestConfigDataModel;
 
-// One remote value of a test, and what puts it in force.
+// One remote value of a test, and the function that applies it.
 struct RemoteConfigParamInfo {
   std::string RemoteConfigKey;
   std::function<void(const std::string& key)> Handler;
@@ -25,7 +25,7 @@ struct ABTestInfo {
   std::string ActivationEvent;  // sent when the player is enrolled
   std::vector<RemoteConfigParamInfo> RemoteConfigParams;
 
-  // The backend's switch; none when the configuration doesn't list the test.
+  // The test's switch in the backend's configuration; none when the configuration doesn't list the test.
   std::shared_ptr<ludo::ABTestConfigData> ABTestConfigData() const;
   bool IsEnabledFromBackend() const;
   // The player's enrolment, which counts only while the test is listed.

@@ -14,7 +14,7 @@
 namespace ludo {
 namespace {
 
-// For values that arrive while the game still loads, but after it has chosen its tutorial script by the defaults.
+// The values may arrive while the game is still loading, but after it has chosen the tutorial script by the defaults.
 void ChooseTutorialAgain() {
   DataManager& data = *DataManager::Instance();
   if (data.configData->tutorialData && !data.IsLoadingSceneCompleted) data.SetTutorialFile();
@@ -99,7 +99,8 @@ void ABTestManager::OnDataFetched() {
   onFetch.Raise();
 }
 
-// A developer who tries a value out on their device has no backend in which to switch its test on.
+// A developer can try out remote values on their own device. The backend doesn't have the tests of these values switched on, so this
+// function switches them on.
 void ABTestManager::SwitchOnTrials() {
   for (const ABTestInfo& test : ABTests)
     for (const RemoteConfigParamInfo& parameter : test.RemoteConfigParams)
@@ -156,7 +157,7 @@ void ABTestManager::SetABTestDataPreDeployedTokenPositions(const std::string& ke
 void ABTestManager::SetABTestDataBotPersonality(const std::string& key) { TestedConfig().hasBotPersonality = GetBoolValue(key); }
 void ABTestManager::SetABTestDataForGameLoop(const std::string& key) { DataManager::Instance()->SetGameLoop(GetLongValue(key)); }
 void ABTestManager::SetABTestDataForSkipTutorial(const std::string& key) {
-  // The script that is being played needs the variant for which it was chosen.
+  // The running script was chosen for the present variant, so the variant can't change now.
   if (DataManager::Instance()->IsLoadingSceneCompleted && TutorialManager::Instance()->IsTutorialActive()) return;
   DataManager::Instance()->SetSkipTutorial(GetLongValue(key));
   ChooseTutorialAgain();

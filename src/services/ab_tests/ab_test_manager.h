@@ -17,22 +17,22 @@ class ABTestManager : public AManager<ABTestManager> {
                               *GameModeKey = "gameMode", *LeaderboardVariantKey = "leaderboardVariant",
                               *ABTestForCountDownKey = "countDownTimer", *BannerAdsPositionKey = "bannerAdsPosition";
 
-  // Registers the tests; comes before the fetch is started.
+  // Registers the tests. Must be called before the fetch starts.
   void InitABTests();
   const OrderedMap<std::string, Scalar>& Defaults() const { return defaults; }
-  // Listens for the end of the fetch; comes right after it is started.
+  // Starts to listen for the end of the fetch. Must be called right after the fetch has started.
   void OnABTestServiceInit();
-  // The configuration is in place: tests that have waited for it start.
+  // Called when the configuration has been loaded. Starts the tests that have waited for it.
   void OnDataFetched();
 
-  // The remote value for a player in the key's test once the fetch has ended, else the default. An unknown key throws.
+  // The remote value if the fetch has ended and the player is in the key's test, otherwise the default. Throws for an unknown key.
   std::string GetStringValue(const std::string& key) const;
   bool GetBoolValue(const std::string& key) const;
   int64_t GetLongValue(const std::string& key) const;
   bool ShouldUseDefaultValue(const std::string& key) const;
 
  private:
-  // None when the remote value counts.
+  // The default when it applies; none when the remote value does.
   const Scalar* DefaultInForce(const std::string& key) const;
   void SwitchOnTrials();
   void StartABTestsIfConfigDataInited(bool fetchSuccess);

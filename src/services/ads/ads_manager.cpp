@@ -29,7 +29,7 @@ void AdsManager::ShowBanner() {
   ads.ShowBanner(&OnAdRevenuePaid);
 }
 
-// A match also hides its banner while the app is being taken down.
+// A match hides its banner also while the app quits, when the ad service may be gone already.
 void AdsManager::HideBanner() {
   if (VideoAdService* ads = VideoAdService::InstanceIfAny()) ads->HideBanner();
 }

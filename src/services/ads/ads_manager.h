@@ -10,14 +10,14 @@ namespace ludo {
 
 enum class EForcedAdBreakType { Purchase, RewardedAd, InterstitialAd };
 
-// Decides when the player sees an ad. Banners and interstitials begin after some finished matches; every purchase and every full-screen ad
-// buys a break without interstitials, whose end is kept with the player.
+// Decides when the player sees an ad. Banners and interstitials begin after the player has finished some matches. Every purchase and every
+// full-screen ad is followed by a break without interstitials. The end of the break is stored with the player.
 class AdsManager : public AManager<AdsManager> {
  public:
-  // A screen that is less oblong has no room to spare for a banner beside the board.
+  // The longer side of a screen divided by the shorter. Screens below this value have no room to spare for a banner beside the board.
   float screenAspectRatioThreshold = 1.95F;
   float tabletCameraOffsetCoef = 1.2F;
-  // Only the widths count, for the banner's height.
+  // The banner's height is computed from these widths; the heights are not used.
   Rect bannerLayoutHeight{0, 0, 320, 50}, bannerLayoutHeightForTablets{0, 0, 728, 90};
   // What the configuration's rules call each kind of break.
   std::map<EForcedAdBreakType, std::string> forcedAdBreakMap{{EForcedAdBreakType::Purchase, "purchase"},
@@ -30,9 +30,9 @@ class AdsManager : public AManager<AdsManager> {
   bool CanBannerBeShown() const { return CheckIfBannerCanStartShowing(); }
   bool CheckIfBannerCanStartShowing() const;
   void LoadBanner() { VideoAdService::Instance()->LoadBanner(); }
-  // Where the configuration wants it, for which a match makes room.
+  // The edge at which the configuration places the banner. A match leaves room for it there.
   static EBannerArea BannerArea();
-  // Only when the player has played enough matches.
+  // Does nothing until the player has finished enough matches.
   void ShowBanner();
   void HideBanner();
   void DestroyBanner() { VideoAdService::Instance()->DestroyBanner(); }
@@ -43,7 +43,7 @@ class AdsManager : public AManager<AdsManager> {
   float GetScreenDensity() const { return VideoAdService::Instance()->GetScreenDensity(); }
   // By the screen's shape.
   bool IsDeviceTablet() const;
-  // What a match on such a screen has to show above and below its board, in world units, to leave room for the banner.
+  // How much more a match shows above and below its board on such a screen, in world units, to leave room for the banner.
   float TabletCameraOffsetCoef() const { return CanBannerBeShown() && IsDeviceTablet() ? tabletCameraOffsetCoef : 0; }
 
   // --- full-screen ads; when none is loaded, a toast says so ---
@@ -52,14 +52,14 @@ class AdsManager : public AManager<AdsManager> {
   // The ad between two matches, if one is due.
   void ShowInterstitial();
   bool CheckIfInterstitialCanStartShowing() const;
-  // Whether the break is over.
+  // Whether the break without interstitials is over.
   bool CheckIfInterstitialNextShowingAllowed() const;
   // Reports a paid ad to attribution and analytics.
   static void OnAdRevenuePaid(const AdRevenue& revenue, const std::string& adFormat);
 
-  // --- the break; the caller that lengthens it saves the player ---
+  // --- the break without interstitials; a caller that lengthens it must save the player afterwards ---
   void UpdateAdBreakTimer(EForcedAdBreakType forcedAdBreakType, float purchaseValue);
-  // The seconds that the configuration's rules give.
+  // The length of the break in seconds, by the configuration's rules.
   static int GetDelayFromData(EForcedAdBreakType forcedAdBreakType, const std::string& forcedAdBreakMapKey, float purchaseValue);
   void IncreaseUserForcedAdBreakTime(int seconds);
 

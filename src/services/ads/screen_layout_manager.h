@@ -8,7 +8,7 @@ namespace ludo {
 class ScreenLayoutManager : public AManager<ScreenLayoutManager> {
  public:
   float bannerOffset = 6;  // kept free beside the banner
-  // In density-independent units, for when the ad service tells no height.
+  // Used when the ad service reports no height. In density-independent units.
   float bannerDefaultHeight = 50, bannerDefaultHeightForTablets = 90;
 
   float BannerHeight() const;

@@ -17,8 +17,9 @@ struct AdPlacements {
   static constexpr const char* PostMatchRewarded = "postMatchRewarded";
 };
 
-// The only one who talks to the ad service. It keeps an interstitial and a rewarded ad loaded, places the banner, and tells how an ad went;
-// when ads may show is up to AdsManager. The callbacks belong to the ad shown last, and each runs at most once. It outlives a restart.
+// The game's only connection to the ad service. It keeps an interstitial and a rewarded ad loaded, places the banner, and reports how an ad
+// went. AdsManager decides when ads are shown. The callbacks belong to the ad shown last, and each runs at most once. It outlives a
+// restart.
 class VideoAdService : public AService<VideoAdService> {
  public:
   bool OutlivesRestart() const override { return true; }
@@ -29,17 +30,17 @@ class VideoAdService : public AService<VideoAdService> {
             Callback<void()> onBannerLoadedHandler);
   void SetUserConsent(bool hasUserConsent, bool doNotSell, bool isAgeRestrictedUser);
 
-  // Callbacks of a full-screen ad. An interstitial only has the second.
+  // Callbacks of a full-screen ad. An interstitial only calls `onAdDissmis` and `onAdFailed`.
   struct AdCallbacks {
     Callback<void()> onAdDisplay{}, onAdDissmis{}, onAdRewardRecive{};
-    Callback<void()> onAdFailed{};  // it was ready but can't be shown; none of the others comes then
+    Callback<void()> onAdFailed{};  // a loaded ad couldn't be shown; the other callbacks then don't run
   };
   // False when no ad of this kind is ready. The callbacks of an ad that is still on the screen then stay.
   bool ShowAd(bool isRewarded, AdCallbacks callbacks, std::string_view adPlacement, RevenueCallback onRevenuePaid);
   bool ShowRewardedAd(std::string_view adPlacement) { return Show(AdKind::Rewarded, adPlacement); }
   bool ShowInterstitial(std::string_view adPlacement) { return Show(AdKind::Interstitial, adPlacement); }
 
-  // Puts the banner elsewhere, when the remote configuration has come after it.
+  // Moves the banner. Needed when the remote configuration arrives after the banner was created.
   void MoveBanner(EBannerArea area);
   void LoadBanner();
   void ShowBanner(RevenueCallback onRevenuePaid);

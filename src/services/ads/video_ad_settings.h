@@ -6,14 +6,14 @@
 
 namespace ludo {
 
-// What the ad service knows the game and its places for ads by.
+// The keys by which the ad service knows the game and its places for ads.
 struct VideoAdSettings : Record {
   LUDO_RECORD(VideoAdSettings)
   std::string SdkKey;
   std::string InterstitialAdUnitIdAndroid, BannerAdUnitIdAndroid, RewardedAdUnitIdAndroid;
   std::string InterstitialAdUnitIdIos, BannerAdUnitIdIos, RewardedAdUnitIdIos;
 
-  // Those that came with the app.
+  // The settings that are packaged with the app.
   static std::shared_ptr<VideoAdSettings> Packaged();
 };
 

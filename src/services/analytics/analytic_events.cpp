@@ -20,7 +20,7 @@ namespace {
 
 using Name = AnalyticEvents::ParametrType;
 
-// The matches that are no random ones: "friends/bots 3,5". A kind that the player has never started is left out.
+// The numbers of matches with friends and with bots, as "friends/bots 3,5". A kind that the player has never started is left out.
 std::string CustomCounts(const UserData& user, int withFriends, int withBots) {
   std::string kinds, counts;
   const auto add = [&](int started, const char* kind, int count) {
@@ -41,7 +41,7 @@ int IslandIndex(const DataList<RoomData>& rooms, const std::shared_ptr<RoomData>
   return found == rooms.end() ? -1 : static_cast<int>(found - rooms.begin());
 }
 
-// Both places travel in one parameter.
+// The last unlocked and the selected city, together in one parameter.
 std::string Islands(const DataManager& manager) {
   static const DataList<RoomData> none;
   const DataList<RoomData>& rooms = manager.configData ? manager.configData->roomsData : none;

@@ -8,25 +8,25 @@ namespace ludo {
 
 struct RewardData;
 
-// Where the game reports what happens in it. Names come from the tables it brings along:
+// Through this class the game reports what happens in it. The names of events and parameters come from AnalyticEventNames:
 //   AnalyticEvents::SendEvent(AnalyticEvents::TutorialSkip, {{AnalyticEvents::ParametrType::Answer, answer}});
-// It adds what describes the player; the analytics service takes it from there.
+// It adds the parameters that describe the player, and passes the event to AnalyticsService.
 class AnalyticEvents : public AnalyticEventNames {
  public:
   // Sends an event with the caller's parameters, followed by those that describe the player.
   static void SendEvent(std::string_view eventName, AnalyticsParameters parameters = {});
-  // Currency was spent; `count` is what is left.
+  // Reports spent currency; `count` is what the player has left.
   static void SendSpendEvent(std::string_view type, std::string_view name, int delta, int count, std::string_view source,
                              std::string_view matchId, std::string_view connectionType);
-  // A reward was given; comes after it has been added to the player's balance.
+  // Reports a reward. Must be called after the reward has been added to the player's balance.
   static void SendRewardEvent(const RewardData& rewardData, std::string_view name, std::string_view source, std::string_view matchId,
                               std::string_view connectionType);
-  // A paid ad was seen.
+  // Reports a paid ad that the player has seen.
   static void SendImpressionEvent(std::string_view source, std::string_view currency, double revenue, std::string_view adUnitIdentifier,
                                   std::string_view networkName, std::string_view adPlacement, std::string_view adFormat);
-  // Tells the attribution service, which counts some events too.
+  // Sends an event to the attribution service, which counts some events too.
   static void SendMMPEvent(std::string_view name, const OrderedMap<std::string, Scalar>& args = {});
-  // Sends what both services count: first the attribution event, then the analytics event, without parameters.
+  // Reports a milestone to both services: first the attribution event, then the analytics event, without parameters.
   static void SendMilestone(std::string_view name);
   // Reports the milestones of play time and days that have been reached, each once in the life of an installation. Called once a second
   // with the seconds played in all.

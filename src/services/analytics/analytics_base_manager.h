@@ -13,7 +13,7 @@ class AnalyticsBaseManager : public Component {
  public:
   static constexpr const char *RAM = "KavrinR_RealR_FreeR_DeviceR", *FPS = "FPS";
 
-  // Begins to collect, and stops.
+  // Start and stop collecting.
   virtual void Init() = 0;
   virtual void Disable() = 0;
   virtual void SetUserProperties(const UserMainProperties& properties) = 0;
@@ -21,7 +21,7 @@ class AnalyticsBaseManager : public Component {
   virtual AnalyticsParameters SendEvent(std::string_view eventName, const AnalyticsParameters& parameters);
 
  protected:
-  // Puts what the device has to say before the event's own parameters, once the player is known.
+  // Puts the parameters that describe the device before the event's own, once the player is known.
   virtual AnalyticsParameters InitBaseParamsAndMerge(const AnalyticsParameters& secondParrams) const;
 
   std::optional<UserMainProperties> userMainProperties;

@@ -11,7 +11,7 @@ void MobileAnalyticsManager::Init() {
 }
 
 void MobileAnalyticsManager::CloudIsReady() {
-  // It may have been switched off while the gate was closed.
+  // `Disable` may have been called before the outside services were ready.
   if (!isDisabled) Outside<Analytics>::Get().SetCollecting(true);
 }
 

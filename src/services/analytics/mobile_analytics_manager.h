@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// The back-end for the outside analytics service. Events from before that service can work wait for it.
+// The back-end for the outside analytics service. Events that are sent before that service is ready wait until it is.
 class MobileAnalyticsManager : public AnalyticsBaseManager {
  public:
   void Init() override;

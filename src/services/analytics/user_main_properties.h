@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// Tells the outside services and the error reports who the local player is. Made anew for each use, so it is as fresh as its report.
+// Tells the outside services and the error reports who the local player is. Made anew for each report, so that it is never out of date.
 struct UserMainProperties {
   std::string Id;  // the public id
   std::string Level;

@@ -13,9 +13,9 @@ class MMPService : public AService<MMPService> {
  public:
   using Properties = Attribution::Attributes;
 
-  // An opened link, the text that came along with it, and whether it was opened before the game was installed.
+  // Raised for every opened link, with the link, the text that came with it, and whether it was opened before the game was installed.
   Event<std::string, std::string, bool> OnDeepLinkResolved;
-  // Only the links of that last kind.
+  // Raised only for links that were opened before the game was installed.
   Event<std::string> OnDeferredDeepLinkResolved;
 
   // Starts the outside service if its switch is on. Comes once in each run.
@@ -26,8 +26,8 @@ class MMPService : public AService<MMPService> {
   // A purchase that the store has completed.
   static void SendInAppPurchase(const std::string& productId, double price, const std::string& currency, const Properties& attributes = {});
   static void SendAdRevenueToMMP(const AdRevenue& revenue);
-  // A short link to send to a friend; it leads to `deepLink` and tells who invited. The task fails when there is none to be had, at the
-  // latest after 20 seconds.
+  // Makes a short link to send to a friend. It leads to `deepLink` and tells who sent the invitation. The task fails when the link can't be
+  // made, at the latest after 20 seconds.
   static Task<std::string> CreateShortenedLink(std::string deepLink, std::string userName, std::string userId);
 
  private:

@@ -8,11 +8,11 @@
 
 namespace ludo {
 
-// Access to the remote configuration: one fetch in each run, with defaults for what can't be fetched. What the values mean is the business
-// of the code that asks for them.
+// Access to the remote configuration: one fetch in each run, with defaults for what can't be fetched. The code that asks for a value
+// decides what the value means.
 class ABTestService : public AService<ABTestService> {
  public:
-  // One of them is raised when the fetch has ended. Code that comes later reads `InitEnded`.
+  // One of the two is raised when the fetch has ended. Code that may subscribe later than that must check `InitEnded` first.
   Event<> onRemoteConfigFetchSuccess, onRemoteConfigFetchFail;
   bool InitEnded() const { return initEnded; }
 

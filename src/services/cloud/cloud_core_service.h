@@ -14,11 +14,11 @@ enum class EInitState { NotStarted, InProgress, Failed, Succeeded };
 class CloudCoreService : public AService<CloudCoreService> {
  public:
   bool OutlivesRestart() const override { return true; }
-  // Calls back once the runtime is known to work, at once when that has been found out before. `onFail` is called when the check that this
-  // call waits for fails; the first callback then waits for the next check.
+  // Calls `callback` as soon as the runtime is known to work, which can be at once. If the check fails, `onFail` is called instead, and
+  // `callback` waits for the next check.
   void Init(Callback<void()> callback = nullptr, Callback<void()> onFail = nullptr);
   EInitState InitState() const { return state; }
-  // What waits for the gate to open without asking for the check; raised once.
+  // Raised once, when the runtime is known to work. For listeners that don't start the check themselves.
   Event<> OnInit;
 
  private:

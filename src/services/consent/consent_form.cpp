@@ -32,7 +32,7 @@ struct ConsentSheet {
     return {canvas.Object(), frame.panel};
   }
 
-  // The button closes the form with the answer that `choice` gives then.
+  // Makes the button close the form and report the answer that `choice` returns at that moment.
   void Answers(Button& button, std::function<bool()> choice, const ConsentForm::Choice& onChoice) const {
     button.onClick.Add([form = Ref<SceneObject>(sheet), choice = std::move(choice), onChoice] {
       const bool hasConsented = choice();

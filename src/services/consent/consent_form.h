@@ -10,7 +10,7 @@ class ConsentForm {
  public:
   using Choice = std::function<void(bool hasConsented)>;
 
-  // The question of the first launch, which has no way around it.
+  // Asks at the first launch. The player can't close the form without an answer.
   static void AskForConsent(Choice onChoice);
   // The answer as a switch. Closing the form keeps the answer as it was.
   static void OfferOptions(bool hasConsented, Choice onChoice);

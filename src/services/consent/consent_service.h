@@ -42,7 +42,7 @@ class ConsentService {
 class LocalConsentService : public ConsentService {
  public:
   bool isConsentNeeded = true;
-  // What goes wrong.
+  // Errors that the service pretends to meet.
   Outcome updateError, formError;
 
   static void Remember(bool hasConsented);

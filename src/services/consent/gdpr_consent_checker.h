@@ -8,15 +8,18 @@
 
 namespace ludo {
 
-// The first thing the app does: it lets the consent service ask the player if it has to, tells the ads what came of it, and goes on to the
-// loading scene whatever happens. It then stays, also through restarts, for the settings, where the player can change their mind.
+// The first thing that runs in the app: it has the consent service ask the player if necessary, passes the answer to the ad service, and
+// loads the loading scene, even after an error. It then stays, also through restarts, because the player can change the answer in the
+// settings.
 class GDPRConsentChecker : public AService<GDPRConsentChecker> {
  public:
   bool OutlivesRestart() const override { return true; }
-  // For trying the form out: forgets the answer at every start and takes these devices to be where consent is needed.
+  // For trying the form out: forgets the answer at every start, and treats the devices listed below as if the law required the player's
+  // consent there.
   bool debugGDPR = false;
   std::vector<std::string> deviceIdHashesDebug;
-  // Only the one that the first scene brings along begins the step; one made on demand must not throw the player out of their scene.
+  // Set only on the checker that the first scene builds. A checker that is made later must not ask at its start, because it would end by
+  // throwing the player out of the present scene.
   bool asksAtStart = false;
 
   void OnStart() override;

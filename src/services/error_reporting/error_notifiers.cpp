@@ -14,7 +14,7 @@ void ErrorMonitorService::Notify(const std::exception& error, const std::optiona
                                  const Properties& userProps, const Properties& customProperties) {
   ErrorMonitor& monitor = Outside<ErrorMonitor>::Get();
   if (userProperties) {
-    // The player may have got an id or another name since the start. What the caller doesn't know stays.
+    // The player may have got an id or another name since the start. A property that the caller leaves empty keeps its value.
     const auto& [id, level, name] = *userProperties;
     const ErrorMonitor::User known = monitor.GetUser();
     if ((!id.empty() && id != known.id) || (!name.empty() && name != known.name))

@@ -21,7 +21,7 @@ class IErrorNotifier {
                       const Properties& customProperties) = 0;
 };
 
-// Reports an error with who met it and under which circumstances.
+// Reports an error together with the player who met it and the circumstances.
 class ErrorMonitorService : public IErrorNotifier {
  public:
   void InitUser(const UserMainProperties& userProperties) override;
@@ -34,7 +34,7 @@ class ErrorMonitorService : public IErrorNotifier {
   static void AddMetadata(std::string_view section, const Properties& addingMetadata);
 };
 
-// Logs an error beside the crashes, as one that did not end in a crash.
+// Reports an error to the crash service, as one that the app has survived.
 class CrashLogService : public IErrorNotifier {
  public:
   void InitUser(const UserMainProperties& properties) override { userProperties = properties; }

@@ -23,7 +23,7 @@ class ErrorReportingService : public AService<ErrorReportingService> {
   bool IsErrorMonitorEnabled() const { return errorMonitorEnabled && !disableAllServices; }
   bool IsCrashLogEnabled() const { return crashLogEnabled && !disableAllServices; }
 
-  // Reports an error. The properties say more about the player and about the circumstances.
+  // Reports an error. `userProps` say more about the player, `customProperties` more about the circumstances.
   static void Notify(const std::exception& error, const std::optional<UserMainProperties>& userProperties = {},
                      const Properties& userProps = {}, const Properties& customProperties = {});
   // The usual way: reports the message as an error of the local player and writes it to the log.

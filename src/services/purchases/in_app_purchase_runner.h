@@ -25,15 +25,16 @@ enum class ERestorePurchaseResult { Succeeded, PurchasingUnavailable, RestoreUna
 
 using BuyCallback = Callback<void(const std::string& productId, EBuyProductResult result, const std::string& transactionId)>;
 using RestoreCallback = Callback<void(ERestorePurchaseResult result, const std::string& message)>;
-// Makes sure that the player has what a purchase paid for, and tells whether that is so now. It may hear of a purchase more than once.
+// Gives the player what a purchase paid for, unless the player has it already, and returns whether the player has it now. It may be called
+// more than once for the same purchase.
 using CreditHandler = Callback<bool(const StoreProduct& product)>;
 
 struct InAppProduct {
   StoreProduct ProductFromAppStore;
 };
 
-// Listens to the store for InAppPurchaseService, and matches its answers with the purchases that were begun. The store hears that a
-// purchase is complete only once the player has it; until then it delivers it again at every start.
+// Listens to the store for InAppPurchaseService, and finds the purchase to which each of the store's answers belongs. It tells the store
+// that a purchase is complete only after the player has got the goods. Until then the store delivers the purchase again at every start.
 class InAppPurchaseRunner : public PurchaseStore::Listener, public std::enable_shared_from_this<InAppPurchaseRunner> {
  public:
   using FailureHandler = Callback<void(InitializationFailureReason, const std::string& message)>;
@@ -68,7 +69,7 @@ class InAppPurchaseRunner : public PurchaseStore::Listener, public std::enable_s
   CreditHandler credit;
   bool isInitialized = false;
   std::vector<PendingPurchase> pendingPurchases;
-  std::vector<StoreProduct> delivered;  // paid, and not yet credited
+  std::vector<StoreProduct> delivered;  // paid, but the player hasn't got the goods yet
 };
 
 }  // namespace ludo

@@ -11,23 +11,24 @@ struct InAppPurchaseSettingsAsset {
   static std::vector<InAppProductMetadata> GetProducts();
 };
 
-// Connects the game to the store, which it starts when it is first used: by the start, once the configuration has been loaded. Every
-// purchase is answered once, with a result code; what it gives is up to the shop. It outlives a restart, and a refused start is not tried
-// again.
+// Connects the game to the store. The first use of the service starts the store, so it must come after the configuration has been loaded.
+// Every purchase is answered once, with a result code; the shop decides what the player gets. The service outlives a restart of the game,
+// and doesn't try again when the store has refused to start.
 class InAppPurchaseService : public AService<InAppPurchaseService> {
  public:
   bool OutlivesRestart() const override { return true; }
-  // Each is raised a frame after the store's answer; the second waits until it has a listener.
+  // Each is raised a frame after the store's answer. `onInitializeFailed` waits until it has a listener.
   Event<> onInitialized;
   Event<InitializationFailureReason, const std::string&> onInitializeFailed;
 
   void Initialize() override;
   bool IsPurchasingInitialized() const { return inAppPurchaseRunner && inAppPurchaseRunner->IsInitialized(); }
 
-  // Answers inside the call when the store isn't ready or doesn't sell the product.
+  // The callback runs inside this call when the store isn't ready or doesn't sell the product.
   void BuyProduct(const std::string& productId, BuyCallback callback);
   void RestorePurchases(RestoreCallback callback) { inAppPurchaseRunner->RestorePurchases(std::move(callback)); }
-  // Hears of every paid purchase after its buyer, and of those whose buyer is gone, as from an earlier run. These wait for a handler.
+  // The handler is called for every paid purchase, after the callback of `BuyProduct`. It is also called for purchases from an earlier run,
+  // whose callback is gone. Purchases wait until there is a handler.
   void SetCreditHandler(CreditHandler handler) { inAppPurchaseRunner->SetCreditHandler(std::move(handler)); }
 
   std::vector<InAppProduct> GetProducts() const;

@@ -17,8 +17,8 @@ class NotificationService : public AService<NotificationService> {
   using TokenCallback = Callback<void(Push& sender, const std::string& token)>;
   using MessageCallback = Callback<void(Push& sender, const PushMessage& message)>;
 
-  // The switch counts by being there, whatever its value. `onPermissionRequested` is told whether the question could be asked, not what the
-  // player answered.
+  // The service is on when `serviceStatuses` lists it, whatever the value. `onPermissionRequested` is told whether the player could be
+  // asked, not what the player answered.
   void Init(const OrderedMap<std::string, bool>& serviceStatuses, Callback<void(bool)> onPermissionRequested,
             TokenCallback onToken = nullptr, MessageCallback onMessage = nullptr, std::vector<std::string> topicsToSubscribe = {});
 

@@ -51,16 +51,16 @@ class SoundManager : public AManager<SoundManager> {
       Unlocking = "unlocking";
   // clang-format on
 
-  // Plays one of the clips of an id, by chance or by number. Single effects sound over each other; a looped one replaces the looped one
-  // before.
+  // Plays one of the clips of an id: a random one, or the one with this index. Effects that aren't looped can overlap. A looped effect
+  // replaces the looped effect before it.
   void Play(std::string_view id, bool loop);
   void Play(std::string_view id, int index, bool loop);
-  // Ends the looped effect and all single ones.
+  // Stops the looped effect and all others.
   void StopEffectSound() { effectsSource.Stop(); }
-  // Ends them only if the looped effect is this one.
+  // Stops all effects, but only if the looped effect has this id.
   void StopEffectSound(std::string_view id);
 
-  // The ambience swells and fades within so many seconds. After a fade it stays silent until the next fade-in.
+  // Fades the ambience in or out within so many seconds. After a fade-out it stays silent until the next fade-in.
   void FadeInAmbientSound(std::string_view id, bool loop, float fadeInDuration);
   // Does nothing unless the ambience is this one.
   void FadeOutAmbientSound(std::string_view id, float fadeOutDuration);
@@ -75,7 +75,7 @@ class SoundManager : public AManager<SoundManager> {
   void StopAllSounds();
 
   bool IsMusicOn() const { return isMusicOn; }
-  // Effects and ambience.
+  // The switch for effects and ambience.
   bool IsSoundsOn() const { return isSoundsOn; }
   void SetMusicOn(bool isOn);
   void SetSoundsOn(bool isOn);
@@ -85,7 +85,7 @@ class SoundManager : public AManager<SoundManager> {
 
  private:
   using Clip = std::shared_ptr<AudioClip>;
-  // One clip of an id; none, and a report, when there is none.
+  // One clip of an id. When there is none, reports an error and returns none.
   static Clip GetClip(const SoundTable& table, std::string_view id);
   static Clip GetClip(const SoundTable& table, std::string_view id, int index);
   static bool IsClipOf(const SoundTable& table, std::string_view id, const Clip& clip);

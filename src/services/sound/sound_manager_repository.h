@@ -19,7 +19,7 @@ using SoundTable = std::vector<SoundClipInfo>;
 struct SoundManagerRepository {
   SoundTable Sounds, Music;
 
-  // Reads the table. One that can't be read costs a log line and is empty.
+  // Reads the table. When it can't be read, logs that and returns an empty one.
   static SoundManagerRepository Load();
 };
 

@@ -7,7 +7,7 @@ namespace ludo {
 // Gives the button or toggle on its object the sound of a tap; a toggle only sounds when it goes on.
 class UIButtonSound : public Component {
  public:
-  // From now on every new button and toggle has one, except those that sound by themselves, and so has a tap that closes a dialog.
+  // From now on every new button and toggle gets this component, unless it has a sound of its own. Taps that close a dialog sound, too.
   static void GiveToAll();
 
   void OnStart() override;

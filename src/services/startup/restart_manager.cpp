@@ -41,7 +41,7 @@ void RestartManager::OnAppQuit() {
   AManager::OnAppQuit();
 }
 
-// Until the player is loaded, the stored time is the true one.
+// The play time in memory is valid only after the player has been loaded. Until then the stored time must stay.
 void RestartManager::StorePlayTime() {
   const DataManager* data = DataManager::InstanceIfAny();
   if (data && data->userData && data->userData->userDataInited) PreferenceManager::SetInGameTime(data->userData->InGameTime);
@@ -55,19 +55,19 @@ void RestartManager::RestartApp() {
 void RestartManager::RestartAppWithoutResetData() {
   AnalyticEvents::SendEvent(AnalyticEvents::GameRestarted);
   ClearManagers();
-  StartupService::Instance();  // as at the program's start: it must be there before anybody has a wish for the lobby
+  StartupService::Instance();  // as at the program's start: it must exist before the first `SetNextView`
   Scenes::Load("Loading");
 }
 
 void RestartManager::ClearManagers() {
-  Scenes::End();  // what the rest of this frame brings would make it ask those who are gone
+  Scenes::End();  // otherwise the scene would use the destroyed managers in the rest of this frame
   const auto next = [] {
     const auto all = Scenes::Kept().GetAllInChildren<ASingleton>();
     const auto one = std::ranges::find_if(all, [](const ASingleton* one) { return !one->OutlivesRestart(); });
     return one == all.end() ? nullptr : *one;
   };
-  while (ASingleton* one = next()) one->Object().DestroyNow();     // ending one may bring another back
-  Guarded("Closing the database", CacheService::CloseConnection);  // one that can't be used must not leave the restart half done
+  while (ASingleton* one = next()) one->Object().DestroyNow();     // ending one may create another again
+  Guarded("Closing the database", CacheService::CloseConnection);  // an unusable database must not stop the restart halfway
 }
 
 // The folder can be chosen on the command line, so one that is plainly not the game's own is left alone. Links are removed, not followed.

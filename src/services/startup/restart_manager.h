@@ -5,17 +5,17 @@
 namespace ludo {
 
 // Brings the app back to its loading scene as if it had just started: by itself after more than an hour in the background, and when the
-// player changes accounts. It survives its own restarts. Loading makes it, since nothing else in normal play asks for it.
+// player changes accounts. It survives its own restarts. The loading scene creates it, because no other code would do so in time.
 class RestartManager : public AManager<RestartManager> {
  public:
   bool OutlivesRestart() const override { return true; }
   static constexpr int restartTimeInSeconds = 3600;
-  // While one of these is set, going to the background and coming back are only reported: the store's own screen is open, or an account
-  // is being replaced.
+  // While one of these is set, the app doesn't restart after a long time in the background, because the store's own screen is open or an
+  // account is being replaced. Pauses are then only reported to analytics.
   inline static AppStatic<bool> ignoreHomeMode, ignoreDuringAcountSync;
 
-  // The run that ends has heard from the backend what the next one is for. That one waits for the backend, however slow it is: without
-  // its answers it would be as out of date, and end for the same reason.
+  // Set before a restart that is to bring fresh data from the backend. The next run then waits for the backend's answers, however slow they
+  // are. Without them its data would be out of date again, and it would have to restart for the same reason.
   inline static AppStatic<bool> isForBackend;
 
   void OnInstanceCreated() override;
@@ -23,11 +23,11 @@ class RestartManager : public AManager<RestartManager> {
   void OnAppQuit() override;
 
   void RestartApp();
-  // Keeps what the running match is about.
+  // Restarts the app, but keeps the data of the running match.
   void RestartAppWithoutResetData();
-  // Ends the app-wide managers and the database. The next use of one makes it anew.
+  // Destroys the app-wide managers and closes the database. The next use of one makes it anew.
   void ClearManagers();
-  // Empties the device of everything that the game has stored there, and starts it anew.
+  // Deletes everything that the game has stored on the device, and restarts the game.
   void ForgetAll();
 
  private:

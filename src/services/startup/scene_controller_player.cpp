@@ -52,7 +52,7 @@ void SceneController::ChangeUserInfo(const std::string& newName, const std::stri
 
 Routine SceneController::StartDefaultGame(EGameType gameType, std::string gameModeName) {
   DataManager& data = *DataManager::Instance();
-  data.LeaveLockedCity();  // whose stakes count
+  data.LeaveLockedCity();  // the stakes depend on the selected city, which must be one that the player can play
   const ConfigData& config = *data.configData;
   const auto playerMode = config.GetDefaultPlayerMode();
   const auto hasName = [&](const GameModeData& mode) { return mode.displayName == gameModeName; };

@@ -11,13 +11,12 @@ namespace ludo {
 // them once the player is there.
 class TimerService : public AService<TimerService> {
  public:
-  // Raised each second while the gift's time runs down.
+  // Raised each second until the gift is ready.
   Event<> onDailyGiftTimeChanged;
-  // Raised when it is there.
   Event<> onDailyGiftReady;
 
   void InitAllTimers();
-  // Follows the countdown to its end, as after a gift was taken.
+  // Starts to follow the countdown. To be called again after the player has taken a gift.
   void SetUpDailyGiftTimer();
   void SetInGameTimer();
 

@@ -51,13 +51,13 @@ class Util {
   // --- network and tasks ---
   // Whether there is any connection, without trying it.
   static bool IsInternetReachable();
-  // Ends when the predicate holds, which is asked at once and then every `sleep` milliseconds. What it throws fails the task.
+  // Completes when `predicate` returns true. It is asked at once and then every `sleep` milliseconds. If it throws, the task fails.
   static Task<> WaitUntil(std::function<bool()> predicate, int sleep = 100);
   // Whether all of them succeeded; failures are logged.
   static Task<bool> TaskWhenAll(std::vector<Task<>> tasks);
 
   // --- chance ---
-  // Draws a position with the chances that the weights give; -1 for none, which can also happen (very rarely) when there are weights.
+  // Draws an index with the chances that the weights give; -1 when there are no weights and, very rarely, also when there are.
   static int CalculatePossibilityByWeight(std::span<const float> weights);
   static bool CalculatePossibilityByPercent(float percent);
   // The numbers from `rangeMin` to `rangeMax` that are not in the list, in ascending order.

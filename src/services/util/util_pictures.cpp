@@ -15,7 +15,7 @@
 namespace ludo {
 namespace {
 
-// The path without everything that is no plain name of a folder or file, escaped or not, so that it can't lead upwards.
+// Keeps only the parts of the path that are plain names of folders or files, escaped or not, so that the path can't lead upwards.
 std::string KeepNames(std::string_view path) {
   std::string kept;
   while (!path.empty()) {
@@ -29,8 +29,8 @@ std::string KeepNames(std::string_view path) {
   return kept;
 }
 
-// Pictures of other hosts lie in a folder for each host: none can take the place of one of the game's own. Addresses without a file
-// name are often generated ones; their whole path and query then make up the name.
+// Pictures from other hosts lie in a folder for each host, so that they can't replace one of the game's own. Addresses without a file name
+// are often generated ones; their whole path and query then make up the name.
 std::string OtherHostsPath(std::string_view url) {
   const size_t scheme = url.starts_with("https://") ? 8 : url.starts_with("http://") ? 7 : 0;
   if (scheme == 0) return {};

@@ -21,9 +21,9 @@ namespace {
 
 namespace steps = account_steps;
 
-// Anna has one account and two devices. For a week she takes up now this one and now that one, with a network or without, and plays, wins,
-// pays, logs in and out. What is hers is known to the last coin: the account goes on from whatever the device that holds it has told the
-// backend. What she has won on the other one comes to it as soon as that has a network, and to her with the next start.
+// Anna has one account and two devices. For a week she uses one or the other, with or without a network, and plays, wins, pays, logs in and
+// out. The test knows exactly what she must own. The backend's record goes on from what the device that holds the account has saved. What
+// Anna has won on the other device is added to the account as soon as that device has a network, and she gets it at the next start.
 class AccountStory {
  public:
   explicit AccountStory(int seed) : random(static_cast<unsigned>(seed)), line(std::to_string(seed) + ":") { devices[1].other = &tablet; }
@@ -48,7 +48,7 @@ class AccountStory {
       TakeUp(Pick(2));
       for (int i = 1 + Pick(3); i > 0 && !testing::Test::HasFailure(); i--) DoSomething();
     }
-    // A device that isn't Anna's any more is refused.
+    // A device that has lost Anna's account is refused by the backend.
     for (const std::string& error : phone.errors)
       EXPECT_TRUE(error.ends_with("HTTP/1.1 440") || error.ends_with("The answer names no player")) << error;
   }
@@ -63,11 +63,11 @@ class AccountStory {
   struct Device {
     OtherDevice* other = nullptr;
     bool isOnline = true, isHers = false;
-    bool isWhole = false;  // the run has had a network
+    bool isWhole = false;  // has had a network since its launch
     Purse purse;
     std::optional<Purse> parting;        // the last save before a log-out, which the backend hasn't had yet
-    std::array<int, 3> known{};          // of what was won here, when the other one took the account
-    std::map<int64_t, int> knownPoints;  // by the end of their race
+    std::array<int, 3> known{};          // by kind: gains of this device that were known when the other device took the account
+    std::map<int64_t, int> knownPoints;  // the same for race points, by the end of the race
     enum { Open, Aside, Ended } state = Open;
   };
 
@@ -86,7 +86,7 @@ class AccountStory {
     Arrive(game);
   }
 
-  // In the lobby, or where the game says that it has lost its player.
+  // Waits until the game is in the lobby, or says that it has lost its player.
   static void Arrive(GameStage& game) {
     const auto hasArrived = [&game] {
       if (game.IsShown("ConsentForm/Accept")) game.Tap("ConsentForm/Accept");
@@ -95,7 +95,7 @@ class AccountStory {
     game.WaitUntil(hasArrived, 30, "the lobby");
   }
 
-  // Through all that the lobby shows. With a network she joins each race, and is far ahead.
+  // Taps through everything that the lobby presents. With a network, Anna joins each race and is far ahead in it.
   void ComeToRest(GameStage& game) {
     const std::string invitation = "LeaderBoardTutorialDialog/Close", prize = "LeaderBoardDialog/RacePlay";
     const auto stop = [&] { return game.IsShown(LoggedOut) || game.IsShown(invitation) || game.IsShown(prize); };
@@ -104,11 +104,11 @@ class AccountStory {
       if (game.IsShown(LoggedOut)) return;
       if (game.IsShown(prize)) {
         game.TapAndWait(prize);
-        if (!Mine().isOnline) game.TapAndWait("ProblemExplanationDialog/Ok");  // it waits for a network
+        if (!Mine().isOnline) game.TapAndWait("ProblemExplanationDialog/Ok");  // the prize can't be claimed without a network
       } else if (!Mine().isOnline) {
         game.TapAndWait(invitation);
       } else {
-        TakeRacePrize();  // that of the race before
+        TakeRacePrize();  // the prize of the previous race
         Note("joins a race");
         game.TapAndWait("JoinRace");
         game.TapAndWait("SelectModeView/Close");
@@ -137,7 +137,7 @@ class AccountStory {
     Mine().purse.pointsWon += points;
   }
 
-  // It comes once, at the latest a day after the end.
+  // The prize comes once, at the latest a day after the end of the race.
   void TakeRacePrize() {
     Purse& purse = Mine().purse;
     if (purse.raceEnd == 0 || Now() < purse.raceEnd) return;
@@ -163,7 +163,7 @@ class AccountStory {
     const int hours = 1 + Pick(24);
     Note("| " + std::to_string(hours) + " h");
     phone.clock->Advance(hours * Hour);
-    phone.Frames(2);  // whoever is open sees the jump
+    phone.Frames(2);  // so that an open game notices the jump in time
   }
 
   void TakeUp(int index) {
@@ -185,7 +185,7 @@ class AccountStory {
     Settle(!wasOpen);
   }
 
-  // Lets the game come to rest, and compares.
+  // Lets the game come to rest, and compares what Anna owns with what she must own.
   void Settle(bool hasJustStarted) {
     Device& device = Mine();
     bool isTold = false;
@@ -223,7 +223,7 @@ class AccountStory {
     EXPECT_EQ(Purse::Of(*phone.Backend().Player(id)), inAccount) << "in the account";
   }
 
-  // Less than was known is no debt.
+  // Counts only what wasn't known yet, and never less than nothing.
   void BringLate(const Purse& purse) {
     for (size_t i = 0; i < 3; i++) {
       allLate[i] += std::max(0, purse.won[i] - Mine().known[i]);
@@ -235,7 +235,7 @@ class AccountStory {
     known = std::max(known, purse.pointsWon);
   }
 
-  // Before all else, so that they count for the prize.
+  // These must be added first, because they count for the race's prize.
   void TakeLatePoints() {
     Purse& purse = Mine().purse;
     if (purse.raceEnd == 0) return;
@@ -252,7 +252,7 @@ class AccountStory {
     return true;
   }
 
-  // Which has the chests of new levels.
+  // The lobby then presents the chests of new levels.
   void ShowLobbyAgain() {
     Here([this](GameStage& game) {
       ViewManager::Instance()->Change<LobbyMainView>();
@@ -260,7 +260,7 @@ class AccountStory {
     });
   }
 
-  // With the chests of the levels that it leads to.
+  // Also adds the chests of the levels that the experience leads to.
   void Earn(const MatchPrize& prize) {
     Purse& purse = Mine().purse;
     purse.coins += prize.coins;
@@ -318,7 +318,7 @@ class AccountStory {
     Settle(false);
   }
 
-  // There is one a day, on whichever device.
+  // There is only one gift a day for all devices together.
   void TakeGift() {
     if (!Mine().isOnline || !IsHolder()) return;
     Here([&](GameStage& game) {
@@ -378,7 +378,7 @@ class AccountStory {
   GameStage phone;
   OtherDevice tablet{phone};
   std::array<Device, 2> devices;
-  size_t taken = 0, holder = 0;  // the device in her hands, and the one on which the backend has the account open
+  size_t taken = 0, holder = 0;  // the device that Anna is using, and the one on which the backend has opened the account
   std::string id;
   Purse inAccount;
   std::array<int, 3> allLate{};

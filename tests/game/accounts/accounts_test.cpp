@@ -21,7 +21,7 @@ namespace steps = account_steps;
 
 class AccountsTest : public GameStage {
  protected:
-  // Anna gets from 500 coins to 900 and to level 4 without a network. Both give her id.
+  // Without a network, Anna gets from 500 coins to 900, and to level 4. Both functions return her id.
   std::string PlayOffline() {
     StartInLobby({.level = 3, .coins = 500});
     steps::LogIn(*this, "Google", "Anna");
@@ -32,7 +32,7 @@ class AccountsTest : public GameStage {
     DataManager::Instance()->SaveUserData();
     return id;
   }
-  // The network is back for so short a time that the last save doesn't get through.
+  // The network comes back for such a short time that the last save fails.
   void LogOutUnsaved() {
     Backend().Fail("users/save_user", {Fault::Refused});
     SetOnline(true);
@@ -70,7 +70,7 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   EXPECT_EQ(User().gems, 30);
   EXPECT_EQ(errors, std::vector<std::string>());
 
-  // The way out leaves the account as it is.
+  // Logging out with the other provider leaves the account as it is.
   steps::LogOut(*this, "Facebook");
   EXPECT_FALSE(steps::IsBound("Facebook"));
   EXPECT_NE(User().UserId, id);
@@ -239,7 +239,7 @@ TEST_F(AccountsTest, ALevelReachedOnOnePhoneIsPaidOnTheNext) {
     steps::LogIn(old, "Google", "Anna");
     old.ComeBackFromMatch({.exp = 60});
     EXPECT_EQ(User().level, 4);
-    old.Frames(10);  // the lobby has not got round to it
+    old.Frames(10);  // too short for the lobby to react
   });
   Start();
   steps::DeclineTutorial(*this);
@@ -319,7 +319,7 @@ TEST_F(AccountsTest, ABindThatHasRunOutOfTimeGoesNoFurther) {
 
 TEST_F(AccountsTest, APlayerWhoBeganWithoutANetworkCanBind) {
   StartInLobby({.level = 6, .coins = 4321, .isOnline = false});
-  Backend().Fail("get_user", {Fault::Refused});  // so nobody knows yet who the player is there
+  Backend().Fail("get_user", {Fault::Refused});  // so that the device doesn't know which player the backend has
   SetOnline(true);
   steps::OpenSheet(*this, "Google");
   steps::FillSheet(*this, "Anna");
@@ -434,7 +434,7 @@ TEST_F(AccountsTest, WhoIsInAMatchWhenTheAccountTurnsOutToHaveAPlayerStaysAsThey
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-// After a log-out, or on a new phone.
+// The first lobby after a log-out, or on a new phone, must react to taps.
 TEST_F(AccountsTest, TheFirstLobbyIsAlive) {
   steps::Somebody(Backend(), "Ben", 7).Bind("google");
   Start();
@@ -463,7 +463,7 @@ TEST_F(AccountsTest, TheFirstLobbyIsAlive) {
   EXPECT_EQ(User().playerName, "Ben");
 }
 
-// Each time the device believes that a log-in leads to its player, and it doesn't.
+// In these tests the device believes that a log-in leads to its player, but it doesn't.
 class LostLoginTest : public AccountsTest {
  protected:
   static constexpr int Coins = 5000;
@@ -483,7 +483,7 @@ class LostLoginTest : public AccountsTest {
       game.WaitFor("LoginResult/Succeeded", 3);
     });
   }
-  // Everything is still here, and a log-in makes it safe again.
+  // The player still has everything here, and can make it safe again with a log-in.
   void ExpectToBeOfferedTheLogin() {
     EXPECT_FALSE(steps::IsBound());
     EXPECT_EQ(User().coins, Coins);
@@ -551,7 +551,7 @@ TEST_F(LostLoginTest, TheWayOutSaysThatThePlayerIsElsewhereAndNothingElse) {
   EXPECT_FALSE(IsShown("NO INTERNET"));
 }
 
-// Without a network nobody knows whether there is a way back.
+// Without a network, the game can't know whether the player could log in again.
 TEST_F(LostLoginTest, OfflineNothingIsPromisedAndNobodyLogsOut) {
   SetOnline(false);
   GiveLoginToAnotherProfile();

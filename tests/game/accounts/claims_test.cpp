@@ -13,7 +13,7 @@ namespace {
 
 namespace steps = account_steps;
 
-// What the backend gives once to whoever claims it.
+// What a player can claim from the backend only once.
 enum class Once { DailyGift, Present, Invitation };
 LUDO_ENUM_NAMES(Once, DailyGift, Present, Invitation)
 
@@ -26,7 +26,7 @@ void ComeBackLoggedOut(GameStage& phone) {
   phone.Wait(3);
 }
 
-// Anna claims it on her phone, which dies or loses its connection in the middle of that.
+// Anna claims something on her phone. Meanwhile the phone dies or loses its connection.
 class ClaimStory {
  public:
   explicit ClaimStory(Once claimed) : claimed(claimed) {
@@ -41,7 +41,8 @@ class ClaimStory {
     OpenOffer(phone);
   }
 
-  // Dies before that write from now on, or at the end, and whether it was before. Requests of the path `lost` fail in this way.
+  // The phone dies before the given write, or at the end. Returns whether it died before the end. Requests whose path contains `lost` fail
+  // in the given way.
   bool ClaimOnPhone(int write, const char* lost, Fault::Kind how) {
     phone.Backend().Fail(lost, {how});
     phone.DieBeforeWrite(write);
@@ -67,7 +68,7 @@ class ClaimStory {
     });
   }
 
-  // The phone is told, and Anna takes it up again later.
+  // The phone is told that it has lost the account. Anna later logs in on it again.
   void ComeBackToPhone() {
     ComeBackLoggedOut(phone);
     tablet.Do([&](GameStage& game) {
@@ -95,7 +96,7 @@ class ClaimStory {
     game.Wait(2);
   }
 
-  // Also when she asks for it again.
+  // The player must get it only once, even after claiming it again.
   void ExpectOnce(GameStage& game) const {
     game.TapThrough();
     game.Wait(1);
@@ -114,7 +115,7 @@ class ClaimStory {
   OtherDevice tablet{phone};
   steps::Somebody pal{phone.Backend(), "Pal", 10};
   std::string id;
-  int coins = 0, gems = 0;  // before
+  int coins = 0, gems = 0;  // before the claim
 };
 
 TEST(FirstLogIn, PaysOnAnotherDeviceWhenThePhoneNeverHeardOfIt) {

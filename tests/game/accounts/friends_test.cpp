@@ -26,7 +26,7 @@ class FriendsScreenTest : public GameStage {
     StartInLobby({.level = 4, .coins = 1000});
     account_steps::LogIn(*this, "Facebook", "Anna");
   }
-  // "Pal 0", "Pal 1"..., by their ids.
+  // Adds friends with the names "Pal 0", "Pal 1" and so on, sorted by their ids.
   std::vector<account_steps::Somebody> AddFriends(int count) {
     std::vector<account_steps::Somebody> people;
     for (int i = 0; i < count; i++) people.emplace_back(Backend(), "Pal " + std::to_string(i), 2).Bind("facebook");
@@ -41,7 +41,7 @@ class FriendsScreenTest : public GameStage {
     account_steps::OpenFriends(*this, "ReferralTab");
     account_steps::OpenFriends(*this);
   }
-  // Twice in one frame, as no finger could.
+  // Two clicks in one frame, which is faster than any finger.
   static void DoubleTap(GameStage& device, const std::string& widget) {
     ASSERT_TRUE(device.IsShown(widget)) << widget;
     for (int i = 0; i < 2; i++) device.Get<Button>(widget).Click();
@@ -276,7 +276,7 @@ TEST_F(FriendsScreenTest, ARewardForWhichTheDiskHasNoRoomIsKeptByTheBackend) {
 TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceOrStaysOnOffer) {
   StartLoggedIn();
   int coins = User().coins, gems = User().gems;
-  // The backend has granted it, or has never heard of it; or something else has answered in its place.
+  // The backend has granted the claim, has never received it, or something else has answered instead of the backend.
   for (const Fault::Kind fault : {Fault::LostAnswer, Fault::Silent, Fault::Garbage}) {
     account_steps::Somebody pal(Backend(), "Pal " + std::to_string(fault), Config().referralConfigData->level);
     pal.Bind("facebook");
@@ -481,7 +481,7 @@ Task<HttpResponse> NoPicture() {
   co_return HttpResponse{.error = "There is no picture"};
 }
 
-// Whose addresses the stand-ins never use.
+// Pictures of real log-in providers, whose addresses the stand-ins never use.
 TEST_F(FriendsScreenTest, PicturesComeFromTheLogInProvidersAndNotFromAnybodyElse) {
   StartLoggedIn();
   std::vector<std::string> asked;

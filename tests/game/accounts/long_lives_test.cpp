@@ -14,7 +14,7 @@ namespace {
 
 namespace steps = account_steps;
 
-// Somebody who has played so much that their journal has forgotten what came first.
+// Players who have played so much that their journal has forgotten its first entries.
 class LongLifeTest : public GameStage {
  protected:
   static void PlayMatches(int gains, int coins = 0) {
@@ -137,7 +137,7 @@ TEST_F(LongLifeTest, APhoneFromTheDrawerPaysNothingTwice) {
   });
 }
 
-// Days can lie between a purchase and its payment, and in them its buyer can leave the phone.
+// Some days can pass between an order and its payment, and the buyer may have left the phone by then.
 TEST_F(LongLifeTest, WhatIsPaidLateIsTheBuyers) {
   for (const bool logsOut : {true, false}) {
     SCOPED_TRACE(logsOut ? "log-out" : "other device");
@@ -201,7 +201,7 @@ TEST_F(LongLifeTest, WhatIsPaidLateComesAtOnceToABuyerWhoIsBack) {
   EXPECT_EQ(User().coins, 151'000);
 }
 
-// Only a buyer with a log-in can come back.
+// A buyer without a log-in can't come back, so the next player on the phone gets the purchase.
 TEST_F(LongLifeTest, WhatIsPaidLateGoesToTheNextProfileOnlyWhenItsBuyerIsGoneForGood) {
   steps::Somebody(Backend(), "Ben", 7).Bind("google");
   for (const bool hasLogin : {true, false}) {

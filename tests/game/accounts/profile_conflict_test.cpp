@@ -26,7 +26,7 @@ class ProfileConflictTest : public GameStage {
       steps::LogIn(old, "Google", "Anna");
       oldId = User().UserId;
     });
-    // So few matches that whatever is in this device's cache would be uploaded at the next start.
+    // With so few matches, the next start would upload any profile that is in this device's cache.
     StartInLobby({.name = "Guest", .level = 3, .coins = GuestCoins, .finishedMatches = 1});
     guestId = User().UserId;
     LogInAgain();
@@ -68,7 +68,7 @@ TEST_F(ProfileConflictTest, TheNewDeviceTakesTheAccountOverAndTheOldOneIsSignedO
     User().coins = 1;
     DataManager::Instance()->SaveUserData();
     old.WaitFor("Logged Out", 2);
-    // Not even its next start brings its player back.
+    // Even after a restart, the old phone doesn't get its player back.
     old.End(Ending::Killed);
     old.Launch();
     old.WaitFor("Logged Out", 10);
@@ -144,7 +144,7 @@ TEST_F(ProfileConflictTest, AChoiceThatDoesNotReachTheBackendChangesNothing) {
     EXPECT_EQ(User().UserId, guestId);
     EXPECT_EQ(User().coins, GuestCoins);
   }
-  steps::OpenSheet(*this, "Google");  // the log-in itself has outlived the kill
+  steps::OpenSheet(*this, "Google");  // the log-in itself is still valid after the kill
   steps::Choose(*this, "Remote");
   Wait(0.5);
   Tap("InfoDialog/Ok");
@@ -179,7 +179,7 @@ TEST_F(ProfileConflictTest, NothingHappensBeforeYesAndThenThisDevicesProfileIsTh
   EXPECT_TRUE(CacheService::CheckUserExists());
   EXPECT_TRUE(Backend().Asked("account/overwrite").empty());
 
-  // The first try finds no network, and the next showing has forgotten the pick.
+  // The first try fails without a connection. When the dialog is shown again, no card is picked.
   Backend().Fail("account/overwrite", {Fault::Refused});
   steps::Choose(*this, "Current");
   WaitFor("LoginResult/Failed", 10);

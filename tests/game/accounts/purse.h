@@ -9,16 +9,17 @@
 
 namespace ludo {
 
-// The packaged race runs from Monday for six days, and its prize waits for one more. In microseconds since 1970.
+// A Tuesday on which the packaged race is running, in microseconds since 1970. That race lasts six days from Monday, and its prize can be
+// claimed for one more day.
 inline constexpr int64_t Tuesday = 1'767'657'600'000'000;
 
 // What a player owns on one device.
 struct Purse {
   int coins = 0, gems = 0, exp = 0, level = 0;
-  int64_t raceEnd = 0, paidRace = 0;  // of a race that is won, and whose prize hasn't come yet; of the last one that has been paid
-  int prizeCoins = 0, prizeGems = 0;  // of the race that is won
-  int points = 0, pointsWon = 0, latePoints = 0;  // in that race: all, those won here, and those from elsewhere
-  std::array<int, 3> won{}, late{};  // of the coins, gems and exp: what matches and money have brought here, and what came from elsewhere
+  int64_t raceEnd = 0, paidRace = 0;              // the end of the won race whose prize hasn't come yet; the end of the last paid race
+  int prizeCoins = 0, prizeGems = 0;              // the prize of that race
+  int points = 0, pointsWon = 0, latePoints = 0;  // points in that race: all, those won here, and those from the other device
+  std::array<int, 3> won{}, late{};               // coins, gems and exp: won or bought here, and received from elsewhere
 
   static Purse Of(const UserProfile& user) { return {user.coins, user.gems, user.exp, user.level}; }
   static Purse Of(const UserDataModel& user) { return {user.Coins, user.Gems, user.Exp, user.Level}; }

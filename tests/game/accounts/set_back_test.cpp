@@ -13,18 +13,18 @@ namespace {
 
 namespace steps = account_steps;
 
-// A backup of the server is restored, or a power cut takes its last moments, and players have changed phones since. Nobody is locked out,
-// or poorer than their newest device says.
+// The server goes back to an older backup, or a power cut takes its last moments, after players have changed phones. No player may be
+// locked out, or have less than their newest device has saved.
 class SetBackTest : public GameStage {
  protected:
   void SetUp() override { UseBackend(std::make_shared<TestBackend>(server.path)); }
-  // These refusals are logged.
+  // The refusals that these tests cause are logged as errors.
   void TearDown() override {
     std::erase_if(errors, [](const std::string& line) { return line.find("403") != line.npos; });
   }
 
   void BackUp() { std::filesystem::copy(server.path, backup.path); }
-  // From the next start of each device on.
+  // Sets the server back. Each device notices that at its next start.
   void SetServerBack() { UseBackend(std::make_shared<TestBackend>(backup.path)); }
 
   void BeginWithAccount(int coins) {
@@ -41,7 +41,7 @@ class SetBackTest : public GameStage {
     game.TapThrough();
     game.Wait(1);
   }
-  // The account comes to this device, where `coins` are won.
+  // Logs in to Anna's account on this device, and wins `coins` there.
   static void TakeAccountAndWin(GameStage& game, int coins) {
     steps::Restore(game, "Anna");
     game.Wait(1);
@@ -64,7 +64,7 @@ class SetBackTest : public GameStage {
     }
     game.Wait(1);
   }
-  // The account is open elsewhere.
+  // Starts this device after the account has been opened on another one.
   void StartAsGuest() {
     Launch();
     const auto isTold = [this] {
@@ -108,7 +108,7 @@ TEST_F(SetBackTest, ADeviceThatTheServerDoesNotKnowYetGoesOnWithAllThatItHas) {
     EXPECT_TRUE(steps::IsBound());
     ExpectToPlay(game, 1900);
   });
-  // The phone has been in a drawer since.
+  // The phone hasn't been used since.
   Start();
   ExpectToPlay(*this, 1500);
   EXPECT_FALSE(steps::IsBound());
@@ -135,7 +135,7 @@ TEST_F(SetBackTest, ALogOutKeepsItsPromiseAfterwards) {
   });
 }
 
-// The server believes that the player is on the tablet, which they had left.
+// After the backup, the server believes that the player is still on the tablet.
 TEST_F(SetBackTest, ADeviceThatHadTheAccountTwiceBringsItBack) {
   BeginWithAccount(1500);
   End(Ending::Quit);
@@ -155,7 +155,7 @@ TEST_F(SetBackTest, ADeviceThatHadTheAccountTwiceBringsItBack) {
   ExpectToPlay(*this, 2000);
 }
 
-// Nobody has told the server since that the phone had more.
+// The server has never heard that the phone had more.
 TEST_F(SetBackTest, TheFormerDeviceBringsWhatTheServerHasForgotten) {
   BackUpWithAccount(2500);
   Start();

@@ -61,7 +61,7 @@ TEST_F(SettingDialogTest, EveryLanguageCanBeChosenOnceTheListIsSwitchedOn) {
   for (Language language : languages) {
     SCOPED_TRACE(EnumName(language));
     TapAndWait("Language/Choose");
-    TapAndWait("Languages/" + EnumName(language) + "/Select", language == Language::German ? 1.2 : 0.1);  // the one to download
+    TapAndWait("Languages/" + EnumName(language) + "/Select", language == Language::German ? 1.2 : 0.1);  // German has to be downloaded
     EXPECT_EQ(Localize::GetLanguageKey(Localize::CurrentLanguage()), language);
     EXPECT_EQ(TextOf("Music/Title"), Localize::GetText("!!MUSIC"));
     EXPECT_EQ(TextOf("Language/Choose"), LanguageItem::NameOf(language));

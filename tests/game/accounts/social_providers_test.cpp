@@ -7,7 +7,7 @@
 namespace ludo {
 namespace {
 
-// Answers what it is told to, which the stand-in never would.
+// Gives the answers that a test sets. The stand-in would never give them.
 struct ScriptedFacebook : FacebookSdk {
   LoginAnswer login;
   GraphAnswer graph;

@@ -18,7 +18,7 @@ namespace {
 
 namespace steps = account_steps;
 
-// How the phone comes back from days without a network, in which the tablet has opened the account.
+// The ways in which the phone comes back after some days without a network. Meanwhile the tablet has opened the account.
 enum class Return { Running, Started, KilledAtTheNews, KilledAsAGuest, Twice };
 LUDO_ENUM_NAMES(Return, Running, Started, KilledAtTheNews, KilledAsAGuest, Twice)
 
@@ -75,7 +75,7 @@ class ReturnTest : public testing::TestWithParam<Return> {
 };
 
 TEST_P(ReturnTest, BringsHomeWhatThePhoneHasWonOnce) {
-  const std::string key = "key_green";  // two of them open no city
+  const std::string key = "key_green";  // the cities cost more than two of these
   phone.StartInLobby({.level = 1, .coins = 1000, .gems = 20, .cities = 2});
   steps::LogIn(phone, "Google", "Anna");
   const std::string id = GameStage::User().UserId;
@@ -118,7 +118,7 @@ TEST_P(ReturnTest, BringsHomeWhatThePhoneHasWonOnce) {
 
 class LateIncome : public testing::Test {
  protected:
-  // The phone wins without a network, and the account goes on on the tablet.
+  // The phone wins without a network. Then the tablet takes over the account.
   void WinBeforeTheTabletTakesOver(int exp = 0) {
     phone.StartInLobby({.level = 5, .coins = 1000, .gems = 20});
     steps::LogIn(phone, "Google", "Anna");
@@ -178,7 +178,8 @@ TEST_F(LateIncome, ComesAsSoonAsTheSettingsAskAboutTheAccountAndIsCelebratedTher
   });
 }
 
-// Else the account could be asked for it again, or pay twice what the match of this name has won.
+// Even an empty gain must be kept in the journal. Otherwise the account could be asked for it again, or pay the prize of this match a
+// second time.
 TEST_F(LateIncome, IsRememberedThoughItWasNothing) {
   phone.StartInLobby({.coins = 1000});
   phone.SetOnline(false);
@@ -239,7 +240,7 @@ INSTANTIATE_TEST_SUITE_P(Ways, ReturnTest,
                          testing::Values(Return::Running, Return::Started, Return::KilledAtTheNews, Return::KilledAsAGuest, Return::Twice),
                          [](const auto& way) { return EnumName(way.param); });
 
-// The player closed the news that the account is open elsewhere, and bought all the same.
+// The player closes the message that the account is open on another device, and still buys something.
 TEST(FormerDevice, SellsForTheAccount) {
   GameStage phone;
   OtherDevice tablet{phone};
@@ -276,7 +277,7 @@ TEST(FormerDevice, SellsForTheAccount) {
   });
 }
 
-// The phone gets its account back, and with it what it has won in between, but then finds no backend.
+// The phone gets its account back together with what it has won meanwhile, but then can't reach the backend.
 TEST(LatePoints, StayThoughTheyCameToAStartWithoutANetwork) {
   GameStage phone;
   OtherDevice tablet{phone};

@@ -25,7 +25,7 @@ TEST_F(Backend, ASaveOutlivesTheProcessAndLeavesWhatTheBackendOwns) {
   EXPECT_EQ(Ask("ann", "users/save_user_data", save.dump()).code, 200);
   Ask("ann", "users/setLastUncompleteRoomId", "lastUncompleteRoomId=a+room%21&userId=" + id);
 
-  // As a kill leaves the files: the database is not closed.
+  // Copies the files as a killed server leaves them, with the database still open.
   TemporaryFolder copy;
   std::filesystem::copy(scratch.path, copy.path);
   EXPECT_EQ(ReadFile(copy.path / "backend.db-wal").value().find(Secrets::Hash("ann")), std::string::npos);
@@ -101,7 +101,7 @@ TEST_F(Backend, ASecondDeviceTakesOverAndTheFirstIsSignedOut) {
   EXPECT_EQ(User("ann")["coins"], 60);
 }
 
-// The journal of a save: what the backend has heard of before has only its name.
+// The journal of a save. For gains that the backend already has, it only contains the names.
 nlohmann::json JournalOf(const std::map<std::string, std::map<std::string, int>>& gains, int64_t save = 0) {
   nlohmann::json journal = nlohmann::json::array();
   for (const auto& [name, what] : gains) journal.push_back({{"name", name}, {"what", what}, {"save", save}});
@@ -130,7 +130,7 @@ TEST_F(Backend, KeepsWhatALosingCopyHasWonUntilTheNewestHasIt) {
   EXPECT_EQ(save("ann", 4, {{"a", {{"Coin", 50}}}, {"b", {{"Coin", 7}}}}), 200) << "an older copy";
   EXPECT_EQ(late("tablet"), (Gains{{"b", {{"Coin", 7}}}}));
 
-  // Two devices come to the same thing, and the one that has lost the account brings all twice.
+  // Both devices win the same thing. The one that has lost the account sends everything twice.
   for (int time = 0; time < 2; time++)
     EXPECT_EQ(save("ann", 6, {{"b", {{"Coin", 7}}}, {"c", {{"Exp", INT32_MAX}, {"nothing of ours", 7}}}}), 440);
   EXPECT_EQ(late("tablet"), (Gains{{"b", {{"Coin", 7}}}, {"c", {{"Exp", 100'000}}}}));
@@ -138,7 +138,7 @@ TEST_F(Backend, KeepsWhatALosingCopyHasWonUntilTheNewestHasIt) {
   EXPECT_EQ(save("ann", 7, {{"b", {{"Coin", 7}}}}), 440);
   Ask("ann", "users/save_user_data", R"({"_id":"ann","journal":[null]})");
   EXPECT_EQ(late("tablet"), (Gains{{"c", {{"Exp", 100'000}}}}));
-  // As many as a device lists that was away for months.
+  // As many gains as a device lists after months without a network.
   Gains months;
   for (int match = 0; match < 500; match++) months["match " + std::to_string(match)] = {{"Coin", 1}};
   for (int time = 0; time < 2; time++) EXPECT_EQ(save("ann", 8, months), 440);
@@ -177,7 +177,7 @@ TEST_F(Backend, NamesTheLoginsThatLeadToAPlayer) {
   EXPECT_EQ(User("eve")["logins"], Json{"facebook"});
 }
 
-// It is an hour before the midnight that ends day 20,000.
+// The time is an hour before midnight, and the day is number 20,000.
 TEST_F(Backend, CountsADailyGiftAsTodaysUnlessItsClaimIsOfYesterday) {
   const auto claim = [&](const std::string& name, const char* request) {
     HttpHeaders headers;
@@ -280,7 +280,7 @@ TEST_F(Backend, AnAccountIsSignedInOnItsLatestDevices) {
   EXPECT_TRUE(isSignedIn("phone", phone));
 }
 
-// The server has the long part of it done elsewhere.
+// The server lets another thread do the slow check of the phrase.
 TEST_F(Backend, ASignInGoesByTheCheckThatIsHandedOver) {
   SignIn("ann", "Ann");
   const HttpRequest request{.method = "POST",
@@ -345,9 +345,9 @@ TEST_F(Backend, FriendsWithWhomAPlayerHasToDoStayInTheListWhoeverElseSignsIn) {
   SendGift("ann", "given");
   ClaimGift("ann", SendGift("giver", "ann").json["giftId"]);
   SendGift("waiting", "ann");
-  SendGift("eve", "ann");  // who never wanted it
+  SendGift("eve", "ann");  // ann has never asked for gifts from eve
   now += Day;
-  SendGift("waiting", "ann");  // which is the same one still
+  SendGift("waiting", "ann");  // which is still the same gift
   now += 60;
   for (int i = 0; i < backend::Logins::MaxFriends; i++) SignIn("eve", "made up " + std::to_string(i));
   const Json friends = Ask("ann", "login/friends", "", {{"ludo-token", logins["ann"].token}}).json["data"];
@@ -460,7 +460,7 @@ TEST_F(Backend, MangledRequestsAreNeverItsOwnFault) {
   }
 }
 
-// A slow line carries a twentieth of the configuration in the time that it may take.
+// On a slow connection, the uncompressed configuration would take twenty times longer than the game waits for it.
 TEST_F(Backend, LongAnswersComeCompressedToWhoeverTakesThat) {
   Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"unlockedRooms", std::vector<std::string>(500, "a city")}}.dump());
   for (const char* path : {"data/getConfigData", "data/getLocalizationData?langs=EN,XX,AR",

@@ -41,15 +41,15 @@ TEST_F(BackendLimits, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   const auto swell = [&](int number, size_t bytes) {
     return Ask("eve", "users/save_user_data", Json{{"_id", "eve" + std::to_string(number)}}.dump() + std::string(bytes, ' ')).code;
   };
-  // Small accounts first, which then grow.
+  // Creates small accounts first, and then lets them grow.
   int made = 0;
   while (made < 1000 && swell(made, 10) == 200) made++;
   EXPECT_EQ(Ask("ben", "users/get_user").code, 507);
-  // Whoever proves the log-in gets their account on a new phone all the same.
+  // A player who proves the log-in still gets the account on a new phone.
   for (const std::string device : {"tablet", "stranger"}) EXPECT_EQ(Sync(device, SignIn(device, "ann")).code, 270);
   for (size_t bytes : {200'000, 50'000, 40'000})
     for (int i = 0; i < made; i++) EXPECT_EQ(swell(i, bytes), bytes > DataLimit::OrdinaryRecordBytes ? 507 : 200);
-  // And claims that pay all that there is.
+  // Then claims in which each account receives one of every collectible.
   Json reward;
   const Json items = Ask("eve", "data/getConfigData").json["collectionItems"];
   for (const Json& item : items) reward[item["_id"]] = 1;
@@ -90,9 +90,9 @@ TEST_F(BackendLimits, WhoeverMakesAccountsWithoutEndTakesTheRoomOnlyFromThemselv
       EXPECT_EQ(saveFrom("", "ann" + number, DataLimit::OrdinaryRecordBytes - 100), 200);
     }
   }
-  // Eve's accounts are more than there is room for. Whoever has played for five minutes at her address stays.
+  // There isn't enough room for all of Eve's accounts. But players at her address who have played for five minutes must stay.
   for (const std::string name : {"first", "neighbour", "new0", "new11", "ann29"}) EXPECT_EQ(User(name)["coins"], 7) << name;
-  // Whoever was forgotten and comes back begins anew under the same ids, and the device brings the rest.
+  // A player who was deleted and comes back gets a new record with the same ids. The device sends the rest.
   const Json eve = User("eve1");
   EXPECT_EQ(eve["_id"], "eve1");
   EXPECT_EQ(eve["IsUserDataSynced"], false);
@@ -113,7 +113,7 @@ TEST_F(BackendLimits, SwollenAccountsAreForgottenBeforeTheNewestPlayerBesideThem
   EXPECT_EQ(User("kim")["coins"], 7);
 }
 
-// A save that comes after a later one is not stored, and what it brings is kept beside the record.
+// The backend doesn't store a save that comes after a later one. It keeps what that save adds beside the record.
 TEST_F(BackendLimits, AllThatNewcomersStoreCountsInWhateverOrderItComes) {
   constexpr int64_t Limit = 8 << 20;
   Open(scratch.path, Limit);
@@ -153,7 +153,7 @@ TEST_F(BackendLimits, WhoeverComesBackOnAnotherDayIsARegularButNoNetworkTakesAll
   Open(scratch.path, 64 << 20);
   for (const char* from : {"192.0.2.1", "198.51.100.1"}) EXPECT_EQ(regularsAfter(from), 0U);
   now += Day;
-  // What is refused takes nothing from others there.
+  // Refused saves don't count against the limit that players at one address share.
   address = "192.0.2.1";
   for (int i = 0; i < 700; i++)
     EXPECT_EQ(
@@ -186,13 +186,13 @@ TEST_F(BackendLimits, AnAccountGrowsLittleWithEachDeviceThatOpensIt) {
     Ask(device, "users/get_user?userId=eve");
     ASSERT_EQ(Ask(device, "users/save_user_data", hoard.dump()).code, 200);
   };
-  openOn("first");  // after which the database keeps room to write a long record anew
+  openOn("first");  // from then on, the database keeps enough space to write a long record again
   const auto before = bytes();
   for (const char* device : {"a", "b", "c", "d", "e", "f", "g", "h"}) openOn(device);
   EXPECT_LT(bytes() - before, 8 * 8192);
 }
 
-// Anybody can send a record that is far longer in memory, or when it is written in full.
+// Any client can send a record that is much longer in memory, or when it is written with all its members.
 TEST_F(BackendLimits, NoRecordBecomesALongerAnswerThanItMayBe) {
   User("eve");
   const auto save = [&](const std::string& member) { return Ask("eve", "users/save_user_data", R"({"_id":"eve",)" + member + "}").code; };

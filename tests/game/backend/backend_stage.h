@@ -12,7 +12,7 @@
 
 namespace ludo {
 
-// Devices have the names of their players, whose id is that name too.
+// Each device has the name of its player, and the player's id is the same name.
 class Backend : public testing::Test {
  protected:
   using Json = nlohmann::json;
@@ -29,7 +29,7 @@ class Backend : public testing::Test {
   void Open(std::filesystem::path folder = {}, int64_t maxBytes = BackendCore::DefaultMaxDataBytes) {
     core.emplace(BackendCore::Options{TestBackend::PackagedContent(), [this] { return now * 1'000'000; }, std::move(folder), maxBytes});
   }
-  // The database is one that a later version has opened and extended.
+  // These tests use a database that a later version of the server has opened and extended.
   void SetUp() override {
     Open(extended.path);
     core.reset();
@@ -90,7 +90,7 @@ class Backend : public testing::Test {
 
   TemporaryFolder extended, scratch;
   int64_t now = 20'000 * Day + 23 * 3600;
-  std::string address;  // from which devices ask; empty for this machine
+  std::string address;  // the address from which the devices ask; empty for this machine
   std::optional<BackendCore> core;
 };
 

@@ -13,7 +13,7 @@
 
 namespace ludo {
 
-// A real HTTP server on loopback, with a thread for each connection: `answer` is called on several at once, and may take its time.
+// A real HTTP server on this machine, with a thread for each connection. `answer` is called on several threads at once, and may be slow.
 class LoopbackServer {
  public:
   explicit LoopbackServer(std::function<HttpResponse(const HttpRequest&)> answer) : answer(std::move(answer)) {

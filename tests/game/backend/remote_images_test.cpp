@@ -61,7 +61,7 @@ class RemoteImages : private TemporaryFolder, public AppTest {
   const std::filesystem::path folder = path;
   Names arrived, asked;
   std::mutex mutex;
-  std::atomic<int> allowed = INT_MAX;  // answers that the server may give; later requests wait
+  std::atomic<int> allowed = INT_MAX;  // how many answers the server may still give; later requests wait
   LoopbackServer server{[this](const HttpRequest& request) {
     std::unique_lock lock(mutex);
     asked.push_back(request.url);
@@ -90,7 +90,7 @@ TEST_F(RemoteImages, APictureIsDownloadedOnceForAllWhoAskAndForLaterRuns) {
   EXPECT_EQ(Asked(), Names{"/my%20face?size=9"});
 }
 
-// Opponents choose the addresses of their pictures, and would see who asks for them.
+// Opponents choose the addresses of their pictures. A request to an opponent's own host would tell the opponent the player's IP address.
 TEST_F(RemoteImages, OnlyHostsOfTheConfigurationAreAsked) {
   const std::string host = server.url.substr(server.url.find("://") + 3);
   const auto ask = [&](const std::string& url) { Images().LoadImage(url, {}, false, true); };

@@ -155,13 +155,13 @@ TEST_F(BackendClient, TheNewestSaveStaysWhateverComesAfterIt) {
   EXPECT_EQ(coins(), 701);
   EXPECT_TRUE(errors.empty());
 
-  // One goes after the other, and those in between have become needless.
+  // Saves are sent one after the other. The saves between the first and the last one aren't needed any more.
   const size_t before = backend->Asked("save_user_data").size();
   backend->Fail("save_user_data", {Fault::Silent}, 1);
   Task<> last;
   for (int number = 8; number < 12; number++) {
     last = save(number, number * 100);
-    for (int frame = 0; frame < 3; frame++) engine.RunFrame();  // the first is on the disk, and leaves
+    for (int frame = 0; frame < 3; frame++) engine.RunFrame();  // by then the save is on the disk and is sent
   }
   Await(last);
   EXPECT_EQ(coins(), 1100);

@@ -18,8 +18,7 @@
 namespace ludo {
 namespace {
 
-// Moments of a match as they are drawn. Nothing they show may be missing. With LUDO_PICTURES=<folder> they are also saved there, to be
-// looked at.
+// Draws moments of a match. No picture that they show may be missing. With LUDO_PICTURES=<folder> the results are also saved there.
 class BoardPictureTest : public testing::Test {
  protected:
   void TearDown() override {

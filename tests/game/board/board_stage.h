@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// A seat as far as the board asks for one.
+// A seat with only what the board needs to know of it.
 class TestSeat : public IPlayerInfoProvider {
  public:
   TestSeat(int part, int actor) : part(part), actor(actor) {}
@@ -42,13 +42,13 @@ struct StageOptions {
   int parts = 4;
   BoardKind kind = BoardKind::Regular;
   bool isTutorial = false;
-  bool hasSafeSpots = true;  // besides the start tiles
+  bool hasSafeSpots = true;  // besides the start tiles, which are always safe
   std::string city = "lagos";
   Vec2 screen{1080, 1920};
 };
 
-// A scene with nothing but a board, on a virtual clock: every quarter has a seat with its tokens in the yard, tests put them where they
-// want them and look at what happens, also as a picture.
+// A scene with only a board, on a virtual clock. Each quarter has a seat with its tokens in the yard. Tests place the tokens and check what
+// happens, also with pictures.
 class BoardStage : public AppTest {
  public:
   using Options = StageOptions;
@@ -66,7 +66,7 @@ class BoardStage : public AppTest {
   Ref<SceneObject> avatar;
   Ref<Animator> avatarAnimator;
   std::vector<std::unique_ptr<TestSeat>> seats;
-  std::vector<std::pair<std::string, int>> sounds;  // played, with the clip
+  std::vector<std::pair<std::string, int>> sounds;  // the ids of the played sounds, and which clip of each
 
  private:
   void TestBody() override {}

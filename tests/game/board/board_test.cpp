@@ -174,7 +174,7 @@ struct LayoutCase {
   ETokenHolderType type;
   int id;
   std::vector<std::pair<int, int>> tokens;  // quarter and number, in the order of arrival
-  std::vector<Vec2> offsets;                // from the middle of the place, in token sizes
+  std::vector<Vec2> offsets;                // distance from the middle of the place, in token sizes
   float scale;
 };
 
@@ -252,7 +252,7 @@ TEST(TokenTest, ComesToTheFrontAndGoesBackToItsDepth) {
   EXPECT_GT(front, before);
   chosen.MoveToFront();
   EXPECT_EQ(chosen.Dept(), front);
-  // The end of a choice reaches every token of the seat, also those that were never offered.
+  // `EndActiveAnimation` is called for every token of the seat, even for those that couldn't be chosen.
   chosen.EndActiveAnimation();
   other.EndActiveAnimation();
   EXPECT_EQ(chosen.Dept(), before);
@@ -320,7 +320,7 @@ TEST_F(BoardTapTest, FindTheNearestPlaceOnOffer) {
   EXPECT_EQ(Taps(), Holders());
 }
 
-// Tiles 3 and 4 lie above each other, so the head of one token stands before the foot of the next.
+// Tiles 3 and 4 are neighbours, one above the other. So the head of the token on one covers the feet of the token on the other.
 TEST_F(BoardTapTest, OnAnyPartOfAFigureMeanItsToken) {
   TokenHolder &tile = stage.Holder(ETokenHolderType::Normal, 3), &above = stage.Holder(ETokenHolderType::Normal, 4);
   for (TokenHolder* place : {&tile, &above}) stage.Put(0, place == &tile ? 0 : 1, ETokenHolderType::Normal, place->Id).MoveToFront();
@@ -353,7 +353,7 @@ TEST_F(BoardTapTest, StayOutWhileTheInterfaceIsInTheWay) {
   EXPECT_EQ(Taps(), Holders{&tile});
 }
 
-// A race that this match doesn't count for has its tiles too, but nothing lies on them.
+// When the match doesn't count for the race, the race's tiles are still there, but without items.
 TEST(BoardTileTest, AFunctionalTileIsTintedAlsoWithoutAnItem) {
   BoardStage stage;
   auto& tile = dynamic_cast<BoardTile&>(stage.Holder(ETokenHolderType::Normal, 5));

@@ -91,7 +91,7 @@ TEST_F(ItemEffectsTest, ABonusBacksAwayAndThenFliesFasterAndFaster) {
   EXPECT_NEAR(Time::Now() - began, 0.57, 0.06) << "1.1 at its first pace, 0.35 at its last";
 }
 
-// The seat's dice wait for a silver die.
+// The seat can only roll the silver die after it has arrived.
 TEST_F(ItemEffectsTest, ABonusArrivesWithoutACanvasAndBeyondItsLifetime) {
   Take(BoardBonusType::SilverDice, false);
   EXPECT_EQ(delivered, 1);

@@ -15,7 +15,7 @@
 namespace ludo {
 namespace {
 
-// One bot that reacts to everything after a second, with emojis named after their category, and then keeps silent for two.
+// A single bot, which reacts to everything after one second and then not again for two. Its emojis have the names of their categories.
 class BotReactionTest : public SeatStage {
  protected:
   using Category = EBotReactionCategoryType;

@@ -266,10 +266,10 @@ class ChatOfTwoTest : public MatchChatTest {
     });
     AwaitChat(*this);
   }
-  // On both devices.
+  // Checks the history on both devices.
   void ExpectHistory(const Lines& lines) {
     const auto look = [&](GameStage& one) {
-      one.Wait(0.5);  // a second tap at once would be meant for the button that was there before
+      one.Wait(0.5);  // otherwise the second tap would count as a double tap on the button that was there before
       one.Tap("History");
       EXPECT_EQ(History(one), lines);
       one.Tap("History");
@@ -311,7 +311,7 @@ TEST_F(ChatOfTwoTest, WhatALostConnectionInterruptsIsSaidOnce) {
   Wait(1);
   Write(*this, "Back again");
 
-  // The chat has a line of its own, which can break alone, and in the middle of a sentence.
+  // The chat has its own connection, which can break while that to the room works, even while the player is writing.
   Tap("TapToChat");
   Type("Are you there?");
   Backend().chat->LoseConnection(anna);
@@ -320,7 +320,7 @@ TEST_F(ChatOfTwoTest, WhatALostConnectionInterruptsIsSaidOnce) {
   AwaitChat(*this);
   Write(*this, "Now?");
 
-  // It may also break when the others have the message, but before its author hears it.
+  // The connection can also break when the others have already got the message, but its author hasn't been told yet.
   Tap("TapToChat");
   Type("Only once");
   const double latency = std::exchange(Backend().rooms->latency, 0.2);

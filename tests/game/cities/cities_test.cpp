@@ -24,7 +24,7 @@ class Cities : public LobbyStage {
   static std::string Current() { return GameData::CurrentRoom()->roomName; }
   RoomSelection& Carousel() { return Get<RoomSelection>("RoomSelection"); }
   RoomSelectionItem& Cell(size_t number) { return *Carousel().GetRoomUnlockItem(*City(number)); }
-  // Slowly, so that nothing coasts. Later cities come with a pull downwards.
+  // Drags slowly, so that the carousel doesn't coast. A drag downwards leads to later cities.
   void Pull(float cities) {
     Drag("RoomSelection/Scroll", {0, -420 * cities}, 3);
     Wait(0.6);
@@ -70,7 +70,7 @@ TEST_F(Cities, TheOneBeforeLiesInSightAndATapLeadsThere) {
   EXPECT_FALSE(IsShown("PreviousCity"));
 }
 
-// Whatever is placed later is seen to jump.
+// A cell that is placed only after the first picture would visibly jump.
 TEST_F(Cities, StandInTheirPlacesInTheFirstPictureOfTheLobby) {
   Prepare({.cities = 3, .city = "accra"});
   Launch();
@@ -96,7 +96,7 @@ TEST_F(Cities, AWheelTurnsTheCarouselCityByCity) {
   }
 }
 
-// The pulled content springs back while the city already snaps into its place.
+// The scroll view is still springing back while the carousel already moves to the nearest city.
 TEST_F(Cities, AFlickBeyondTheFirstCityComesToRestOnIt) {
   StartInLobby({.cities = 2, .city = "lagos"});
   for (const char* from : {"lagos", "accra"})

@@ -28,7 +28,7 @@ class CollectionsTest : public GameStage {
     Tap(widget);
     Wait(0.4);
   }
-  // The ribbons and the first cards under each.
+  // The ribbons' names, each with the first cards below it.
   std::vector<std::string> Shelves(size_t cards) const {
     std::vector<std::string> shelves;
     for (CollectionRarityGrid* grid : Find("Showcase")->GetAllInChildren<CollectionRarityGrid>(false)) {

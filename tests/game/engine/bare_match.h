@@ -12,11 +12,11 @@
 
 namespace ludo {
 
-// A whole match of bots without a scene: room, rules, generator and seats, and the loop that asks them to go on. Nothing is shown, so that
-// it takes a few milliseconds.
+// A whole match of bots without a scene: the room, the rules, the generator, the seats, and the loop that asks them for the next move.
+// Nothing is drawn, so a match takes only a few milliseconds.
 class BareMatch : public TestMatch, public LudoMatch, public IGameInfoProvider {
  public:
-  // Before the room is entered.
+  // Must be called before the room is entered.
   void MakeRules(std::shared_ptr<LudoGameLogicSetup> setup, int playersCount);
   // False when it doesn't end.
   bool PlayToEnd();
@@ -25,7 +25,7 @@ class BareMatch : public TestMatch, public LudoMatch, public IGameInfoProvider {
   int TokensToWin() const { return logic->GameFinishRule->GetLeftTokensCountToWin(4, 0); }
 
   std::vector<std::shared_ptr<Seat>> seats;
-  std::vector<Steps> received;  // as they were published together
+  std::vector<Steps> received;  // the lists of steps, as they were published
   std::shared_ptr<MatchLogic> logic;
 
   // --- LudoMatch ---
@@ -35,7 +35,7 @@ class BareMatch : public TestMatch, public LudoMatch, public IGameInfoProvider {
   bool GetTurnIsActive(int) override { return false; }
   bool HasFinished(int slotIndex) override { return HasTokensHome(slotIndex); }
 
-  // --- what the room tells ---
+  // --- called by the room ---
   void LocalPlayerInitialized() override;
   void GameStarted(bool isAlreadyStarted) override;
   void PlayersDynamicsUpdated() override;

@@ -27,7 +27,7 @@ class BareMatchTest : public MatchRoomTest {
   static Enum Draw() {
     return static_cast<Enum>(Random::Int(0, static_cast<int>(EnumMembers<Enum>().size())));
   }
-  // The rules of a mode of the game, or such as a player could invent.
+  // The rules of one of the game modes, or random ones, as from the sandbox.
   static std::shared_ptr<LudoGameLogicSetup> DrawRules() {
     const auto& modes = DataManager::Instance()->configData->gameModesData;
     if (Random::Int(0, 2) == 0) return Random::Pick(modes)->GameLogicSetup;
@@ -67,7 +67,7 @@ class BareMatchTest : public MatchRoomTest {
   }
 };
 
-// Every list is followed by a pause, so an end by itself would hold up the next seat.
+// After each list of steps there is a pause. If the end of a turn came in a list of its own, the next seat would have to wait longer.
 TEST_F(BareMatchTest, TheLastMoveOfATurnBringsItsEnd) {
   BareMatch& match = Enter(DataManager::Instance()->configData->gameModesData.front()->GameLogicSetup, 4);
   ASSERT_TRUE(match.PlayToEnd());
@@ -84,7 +84,8 @@ TEST_F(BareMatchTest, TheLastMoveOfATurnBringsItsEnd) {
   EXPECT_GT(ends, 20);
 }
 
-// The device can die between any two writes. Whoever has brought the tokens home by then has the next place, whatever comes after.
+// The device can die between any two writes. A player whose tokens are all home by then must get the next place, whatever happens
+// afterwards.
 TEST_F(BareMatchTest, WhoHasBroughtTheTokensHomeGetsThePlaceWhereverTheMatchIsCut) {
   int cuts = 0, unpaid = 0;
   for (int number = 0; number < 80; number++) {
@@ -94,7 +95,7 @@ TEST_F(BareMatchTest, WhoHasBroughtTheTokensHomeGetsThePlaceWhereverTheMatchIsCu
     SCOPED_TRACE(std::to_string(number) + ": " + std::to_string(playersCount) + " by " + rules->AllRules());
 
     BareMatch& match = Enter(rules, playersCount);
-    // The table as it was before each write that touches the end of somebody's match.
+    // Stores the table before each write that concerns a player who has won.
     std::vector<RoomProperties> tables;
     match.onPropertyUpdated = [&] {
       const auto hasWon = [&](const auto& seat) {

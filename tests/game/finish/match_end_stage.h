@@ -22,7 +22,7 @@
 
 namespace ludo {
 
-// A seat as the result of a match reads it; the first one is the user's.
+// A seat with only what the result of a match shows. The first seat is the user's.
 struct RankedSeat : TestSeat {
   RankedSeat(int part, std::string name, int place, std::string avatar = "avatars/nia")
       : TestSeat(part, part), name(std::move(name)), avatar(std::move(avatar)), place(place) {}
@@ -38,7 +38,7 @@ struct RankedSeat : TestSeat {
   int place;
 };
 
-// What kind of match it was, with a prize for so many places.
+// The facts about a match that has ended, with a prize for the first `prizes` places.
 struct EndedMatch : IGameInfoProvider {
   explicit EndedMatch(int prizes) {
     for (int place = 1; place <= prizes; place++) rewards[place] = std::make_shared<PrizedPlaceRewardData>();
@@ -60,7 +60,7 @@ struct EndedMatch : IGameInfoProvider {
   bool isTutorial = false, isAgainstBots = false, isWithFriends = false;
 };
 
-// A match scene with nothing but the dialogs, popups and hints around a match, and the packaged configuration.
+// A match scene with only the dialogs, popups and hints that belong to a match, and the packaged configuration.
 struct MatchEndStage {
   explicit MatchEndStage(AppTest& app) {
     Localize::Connect(PreferenceManager::Store(), nullptr);

@@ -41,15 +41,15 @@ class MatchEndTest : public AppTest {
         }},
         [this] { playedAgain++; }, hasBonus));
   }
-  // Taps about the screen, as people do who can't wait, until the widget is there.
+  // Taps all over the screen, like an impatient player, until the widget is shown.
   void TapUntil(const std::string& widget) {
     for (int i = 0; i < 200 && !IsShown(widget); i++) {
       TapAt({540, 180.0F + static_cast<float>(i % 9) * 200});
       Wait(0.03);
     }
-    Wait(0.3);  // it still springs up
+    Wait(0.3);  // until its opening animation has ended
   }
-  // The shown texts of these names below an object, in the order of the tree.
+  // The visible texts with this name below an object, in the order of the tree.
   Texts TextsBelow(const std::string& parent, std::string_view name) {
     Texts found;
     Find(parent)->Visit([&](SceneObject& one) {
@@ -100,7 +100,7 @@ TEST_F(MatchEndTest, EachResultShowsItsOwnSeatsOnly) {
 
 TEST_F(MatchEndTest, EachOpeningOfTheChestStartsAnew) {
   ShowChest({stage.Reward(RewardType::Coin, 100)});
-  Wait(2.2);  // the cards are on their way
+  Wait(2.2);  // the cards are still moving to their places
   ShowChest({stage.Reward(RewardType::Gem, 5), stage.Reward(RewardType::Exp, 7)});
   Frames(2);
   EXPECT_TRUE(IsShown("Chest"));
@@ -112,7 +112,7 @@ TEST_F(MatchEndTest, EachOpeningOfTheChestStartsAnew) {
   ShowChest({});
   Frames(2);
   EXPECT_EQ(TextsBelow("Rewards", "Count"), Texts());
-  Wait(0.4);  // it has come under the finger: at once it would be a double tap
+  Wait(0.4);  // an earlier tap would count as the second half of a double tap
   Tap("ChestRewardOpenDialog/ContinueCTA");
   EXPECT_EQ(continued, 2);
 }
@@ -152,7 +152,7 @@ TEST_F(MatchEndTest, EachStepIsReported) {
 
 TEST_F(MatchEndTest, SeatsWithoutAPlaceFillTheGaps) {
   struct Case {
-    std::vector<int> places, ranking;  // -1: no place; the ranking names seats
+    std::vector<int> places, ranking;  // by seat, -1: no place; the expected order of the seats
   };
   for (const auto& [places, expected] :
        {Case{{1, -1, 3}, {0, 1, 2}}, Case{{1, 3}, {0}}, Case{{2, -1, 1, -1}, {2, 0, 1, 3}}, Case{{-1, -1}, {0, 1}}}) {
@@ -183,7 +183,7 @@ TEST_F(MatchEndTest, AnotherMatchIsOfferedOnlyToLosersWithNothingElseToSee) {
     EXPECT_FALSE(isOffered({3, 1, 2}, false));
     match.*kind = false;
   }
-  DataManager::Instance()->isFirstTrainingMatch = true;  // a city can be unlocked
+  DataManager::Instance()->isFirstTrainingMatch = true;  // then the lobby has a city to unlock first
   EXPECT_FALSE(isOffered({3, 1, 2}, false));
   DataManager::Instance()->isFirstTrainingMatch = false;
   DataManager::Instance()->configData->IsGameLooping = false;

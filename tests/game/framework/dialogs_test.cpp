@@ -57,7 +57,7 @@ TEST_F(DialogsTest, AMessageLeavesItsEndToWhoeverShowsIt) {
   EXPECT_EQ(log, "ok ");
   EXPECT_TRUE(Dialogs().IsAnyDialogOpen());
 
-  // Shown again while open: new contents, and the first caller is forgotten.
+  // If the dialog is shown again while it is open, it gets new contents, and the callback of the first caller is dropped.
   Dialogs().Show<InfoDialog>(message("Leave", false, true), Log("hidden again"));
   Frames();
   EXPECT_TRUE(IsLeftOf("InfoDialog/Ok", "InfoDialog/Cancel"));
@@ -118,7 +118,7 @@ TEST_F(DialogsTest, NorDoesTheSecondTapOfADoubleTap) {
       [] { Dialogs().Show<InfoDialog>(InfoDialog::ConstructParameters("", "A match waits.", "Continue", nullptr, "", nullptr, true)); });
   Frames(2);
   const Vec2 place = Camera::WorldToScreen(opener.Position());
-  for (const int64_t frame : {16'667, 350'000}) {  // on a slow phone, the second tap comes before the first picture of the question
+  for (const int64_t frame : {16'667, 350'000}) {  // on a slow phone, the second tap comes before the question has been drawn
     clock->SetFrameMicros(frame);
     TapAt(place);
     TapAt(place);
@@ -195,7 +195,7 @@ TEST_F(DialogsTest, TheFirstOfAClassCountsUntilItsSceneEnds) {
   EXPECT_NE(Dialogs().Get<InfoDialog>(), nullptr) << "those of the new scene are known";
 }
 
-// The screen behind them gets dark softly, brightens softly, and stays dark while one dialog follows another.
+// The screen behind the dialogs darkens and brightens slowly. It stays dark when one dialog follows another.
 TEST_F(DialogsTest, MakeNoFlash) {
   Screen::Set({108, 192});
   Frames();

@@ -102,7 +102,7 @@ TEST_F(PopupsTest, ATapOutsideClosesAPopupButNotTheTapThatOpenedIt) {
 
 TEST_F(PopupsTest, ABubbleSlidesOverItsArrowToStayOnTheScreen) {
   struct Case {
-    float x, pointAt, left;  // of the anchor and of the panel's left edge, in screen pixels
+    float x, pointAt, left;  // x of the anchor, where the arrow points, and the panel's left edge, in screen pixels
   };
   const float margin = 1080 * 0.03F;
   for (auto [x, pointAt, left] :

@@ -15,7 +15,7 @@
 namespace ludo {
 namespace {
 
-// A scene in which something always goes on.
+// Keeps a scene busy with a routine that never ends.
 struct Restless : Component {
   inline static AppStatic<int> frames;
   void OnStart() override { StartRoutine(GoOn()); }
@@ -61,7 +61,7 @@ TEST_F(RestartTest, EndsWhatRanAndKeepsWhatWasSaved) {
   SpendInBackground(1);
   PreferenceManager::SetMusicOn(false);
   GameData::IsOffline() = true;
-  // The restart comes from a button of a dialog that it ends.
+  // The restart is started by a button of a dialog, which the restart destroys.
   int framesBefore = 0;
   const auto restart = [&] {
     RestartManager::Instance()->RestartApp();
@@ -78,7 +78,7 @@ TEST_F(RestartTest, EndsWhatRanAndKeepsWhatWasSaved) {
   Wait(3);
   EXPECT_EQ(*Restless::frames, framesBefore) << "the old scene goes on without its managers";
   EXPECT_EQ(DataManager::Instance()->userData->InGameTime, 0) << "a timer of the old life still counts";
-  // What the next match wishes for the lobby is kept.
+  // The next match can already choose the lobby's next view, and that choice must be kept.
   StartupService::Instance()->SetNextView("ShopView");
   Frames(2);
   EXPECT_EQ(StartupService::Instance()->nextView, "ShopView");

@@ -18,7 +18,7 @@ class SoundManagerTest : public AppTest {
   ~SoundManagerTest() override { AudioDevice::Use(std::make_shared<NullAudioDevice>()); }
 
   static SoundManager& Sounds() { return *SoundManager::Instance(); }
-  // The files that sound, without folder and ending; muted ones in brackets.
+  // The names of the playing files, without folder and extension. Muted ones are in brackets.
   std::vector<std::string> Sounding() const {
     std::vector<std::string> names;
     for (const auto& voice : device->Voices()) {
@@ -54,7 +54,7 @@ TEST_F(SoundManagerTest, OnlyTheLoopedEffectIsStoppedByItsId) {
   Sounds().Play(SoundManager::UITapSoundID, false);
   Sounds().StopEffectSound(SoundManager::UITapSoundID);
   EXPECT_EQ(Sounding(), Names{"ui_tap"});
-  // One of four clips, whichever it was.
+  // One of four clips, chosen at random.
   Sounds().Play(SoundManager::DiceRollSoundID, true);
   Sounds().StopEffectSound(SoundManager::TurnTimeDepletingSoundID);
   EXPECT_EQ(Sounding().size(), 2U);

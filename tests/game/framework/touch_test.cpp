@@ -24,7 +24,7 @@ Selectable* WidgetAt(Vec2 point) {
   return touched ? touched->GetInParents<Selectable>() : nullptr;
 }
 
-// Whether a finger that lands there finds no button at all, though it lies as near as this to the middle of one.
+// Whether a tap at this point reaches no widget at all, although the point is this close to the middle of a button.
 bool IsLost(const Selectable& button, Vec2 point) {
   const Vec2 size = Screen::Size();
   const bool isOnScreen = point.x > 0 && point.y > 0 && point.x < size.x && point.y < size.y;
@@ -35,7 +35,7 @@ bool IsLost(const Selectable& button, Vec2 point) {
   return !isCovered;
 }
 
-// Whether something to be seen shrinks under the finger, or answers by a motion or mark of its own.
+// Whether a visible part of the button reacts to a touch: it shrinks, moves, or shows a mark.
 bool ShowsTouch(const Selectable& button) {
   const bool answers = button.pressedScale < 1 || dynamic_cast<const Toggle*>(&button) || button.Object().GetInChildren<Animator>();
   return answers && std::ranges::any_of(button.Object().GetAllInChildren<Image>(),
@@ -56,7 +56,7 @@ void FeelForButtons() {
   }
 }
 
-// How large a widget is drawn, against how it was built.
+// The size at which a widget is drawn, as a share of its normal size.
 float DrawnScale(Selectable& widget) {
   DrawList list;
   DrawContext context{list, {}};
@@ -64,7 +64,7 @@ float DrawnScale(Selectable& widget) {
   return context.view.ApplyVector({1, 0}).x;
 }
 
-// Three frames are 50 milliseconds. The finger leaves each widget without a click.
+// Presses each widget for three frames, which is 50 milliseconds. The finger then leaves the widget, so that it isn't clicked.
 void PressEverything(GameStage& stage) {
   const Vec2 outside{-1000, -1000};
   const auto press = [&](Vec2 point) {
@@ -74,7 +74,7 @@ void PressEverything(GameStage& stage) {
   const auto release = [&] {
     Input::FeedMove(outside);
     Input::FeedRelease(outside);
-    stage.Wait(0.4);  // no double tap
+    stage.Wait(0.4);  // so that the next press isn't a double tap
   };
   std::vector<Ref<Selectable>> widgets;
   for (Selectable* widget : Scenes::Root().GetAllInChildren<Selectable>(false)) widgets.emplace_back(widget);
@@ -87,7 +87,7 @@ void PressEverything(GameStage& stage) {
     if (widget && widget->IsActive()) EXPECT_LT(DrawnScale(*widget), 0.995F) << "doesn't answer";
     release();
   }
-  const FingerMark* mark = Scenes::Kept().GetInChildren<FingerMark>();  // a scene without the app has none
+  const FingerMark* mark = Scenes::Kept().GetInChildren<FingerMark>();  // null in a scene that runs without the app
   for (float y = 0.05F; mark && y < 1; y += 0.1F) {
     const Vec2 point = Screen::Size() * Vec2{0.5F, y};
     if (WidgetAt(point)) continue;
@@ -97,16 +97,16 @@ void PressEverything(GameStage& stage) {
   }
 }
 
-// A key that no language file has is shown as it stands.
+// A missing text is shown as its key.
 void LookForMissingTexts() {
   for (const Label* label : Scenes::Root().GetAllInChildren<Label>()) EXPECT_FALSE(label->Text().starts_with("!!")) << label->Text();
 }
 
-// In shares, which run side by side.
+// The screens are divided into this many shares, which are tested in parallel.
 constexpr int shares = 16;
 class TouchTest : public testing::TestWithParam<int> {};
 
-// Plays to every scene that can be saved as a picture.
+// Plays to each screen of the snap tool.
 TEST_P(TouchTest, EveryButtonIsAsLargeAsAFingertipAndAnswersAndEveryTextIsThere) {
   const auto& scenes = Snap::All();
   for (auto i = static_cast<size_t>(GetParam()); i < scenes.size(); i += shares) {

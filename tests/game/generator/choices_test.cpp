@@ -16,14 +16,14 @@ using Kind = BoardTileActionType;
 
 class ChoicesTest : public MatchTable {
  protected:
-  // The chances of the six values, 1 being an ordinary one.
+  // The relative chances of the six values. 1 is normal.
   std::vector<float> Chances(int actionNumber = 2, int diceRollNumber = 2, const std::vector<int>& except = {}) {
     std::vector<float> chances;
     for (const auto& weight : generator.CalculateDiceWeights(actionNumber, diceRollNumber, rubberBanding, except))
       chances.push_back(std::round(weight.Weight / 16.666666F * 100) / 100);
     return chances;
   }
-  // "token 0 by 3 for Capture", the hint being left out when no check holds.
+  // The chosen move, as "token 0 by 3 for Capture". The hint is left out when no check applies.
   std::string Choice() {
     const auto move = generator.ChooseTokenToMove(GetAvailableTilesToPlay());
     if (!move) return "none";
@@ -47,13 +47,13 @@ TEST_F(ChoicesTest, DiceFollowWhatTheyWouldDo) {
   tuning.MatchDebutHighDiceMultiplier = 7;
   tuning.SixesDeficiencyMultiplier = 11;
   Put(0, 0, 15);
-  PutOnWayOf(0, 19, 1, 0);           // to be captured by a 4
-  PutTile(0, 17, Kind::GoldenDice);  // to be reached by a 2
+  PutOnWayOf(0, 19, 1, 0);           // a 4 captures it
+  PutTile(0, 17, Kind::GoldenDice);  // a 2 reaches it
   Turn(0);
   EXPECT_EQ(Chances(), Values({1, 1, 1, 1, 1, 1}));
   EXPECT_EQ(Chances(2, 2, {3}), Values({1, 1, 0, 1, 1, 1}));
 
-  // The tie breaker begins with its round. The way out of the yard doesn't count for it.
+  // The tie breaker begins with the round of that number. Leaving the yard doesn't count as a benefit for it.
   tuning.TieBreakerStartRoundCount = 10;
   EXPECT_EQ(Chances(), Values({1, 1, 1, 2, 1, 1}));
   Turn(0, {3});  // with which a 1 captures as well
@@ -62,7 +62,7 @@ TEST_F(ChoicesTest, DiceFollowWhatTheyWouldDo) {
   Turn(0);
   EXPECT_EQ(Chances(), Values({1, 1, 1, 1, 1, 1}));
 
-  // The first rounds end with theirs. The start tile is a safe one.
+  // The rules for the first rounds apply up to and including that round. The start tile is a safe one.
   tuning.MatchDebutLastRoundCount = 10;
   EXPECT_EQ(Chances(1), Values({1, 3, 1, 1, 1, 3}));
   Clear();
@@ -82,17 +82,17 @@ TEST_F(ChoicesTest, DiceFollowWhatTheyWouldDo) {
 
 TEST_F(ChoicesTest, BotsAreUnluckyAgainstWeakPlayers) {
   SetHandicap(0, 0.5F);
-  SetHandicap(2, 0);  // stands for 1
+  SetHandicap(2, 0);  // counts as 1
   SetHandicap(3, 0.2F);
   Put(1, 0, 15);
   Put(1, 1, 16);
-  PutOnWayOf(1, 19, 0, 0);  // by 4 or 3
-  PutOnWayOf(1, 20, 2, 0);  // by 5 or 4
-  PutOnWayOf(1, 17, 3, 0);  // by 2 or 1
+  PutOnWayOf(1, 19, 0, 0);  // reached by a 4 or a 3
+  PutOnWayOf(1, 20, 2, 0);  // reached by a 5 or a 4
+  PutOnWayOf(1, 17, 3, 0);  // reached by a 2 or a 1
   Turn(1);
   EXPECT_EQ(Chances(), Values({0.2F, 0.2F, 0.5F, 0.5F, 1, 1}));
 
-  // In training they hardly ever capture, and at first they only walk where the player gets at them.
+  // In training matches, bots hardly ever capture. In the very first match, they also only move where the player can capture them.
   isTraining = true;
   config.botDiceWeightModifierConfig->ReducedValue = 0.1F;
   data.Profile().finishedMatchesCount = 1;
@@ -133,7 +133,7 @@ TEST_F(ChoicesTest, DiceHelpThoseWhoFallBehind) {
   deactivation->deactivationTurnNumber = 11;
   deactivation->deactivationCaptureNumber = 2;
   Put(0, 0, 5);
-  // A seat gets help when it is more than 20 behind, and keeps it until it is less than 10 behind.
+  // A seat gets help when it is more than 20 steps behind the leader, and keeps it until it is less than 10 steps behind.
   const auto isHelpedAt = [&](int leader) {
     Put(1, 0, leader);
     Turn(0);
@@ -158,7 +158,7 @@ TEST_F(ChoicesTest, DiceHelpThoseWhoFallBehind) {
   EXPECT_EQ(rubberBanding, ERubberBandingType::Negative);
   Put(1, 0, 15);
 
-  // It ends for good.
+  // The help ends for the rest of the match.
   round = 11;
   EXPECT_FALSE(generator.RubberBandingLogicActive(0));
   round = 10;
@@ -199,7 +199,7 @@ TEST_F(ChoicesTest, ScoresCountTheWayAndWhatIsWon) {
   EXPECT_EQ(std::pair(own, best), std::pair(12, 0));
 }
 
-// The first seat is a person's, for whom of equal moves always the one closest to home is proposed.
+// The first seat is played by a person. Of several equal moves, the one of the token closest to home is proposed.
 TEST_F(ChoicesTest, TheBestMoveIsProposed) {
   struct Case {
     std::function<void()> arrange;
@@ -212,7 +212,7 @@ TEST_F(ChoicesTest, TheBestMoveIsProposed) {
       {[&] { Put(0, 0, 15), Put(0, 1, 54); }, {3}, "token 1 by 3 for GoHome"},
       {[&] { Put(0, 0, 15), Put(0, 1, 51); }, {3}, "token 1 by 3 for NoHint"},
       {[&] { Put(0, 0, 15), Put(0, 1, 51); }, {6}, "token 1 by 6 for GoHome"},
-      {[&] { Put(0, 0, 15); }, {6}, "token 1 by 6 for NoHint"},  // brings out the second token
+      {[&] { Put(0, 0, 15); }, {6}, "token 1 by 6 for NoHint"},  // brings the second token out of the yard
       {[&] { Put(0, 0, 15), Put(0, 1, 30), PutTile(0, 18, Kind::SilverDice), PutTile(0, 33, Kind::Rocket, 4); },
        {3},
        "token 1 by 3 for NoHint"},
@@ -222,7 +222,7 @@ TEST_F(ChoicesTest, TheBestMoveIsProposed) {
       {[&] { Put(0, 0, 15), Put(0, 1, 30); }, {3}, "token 1 by 3 for NoHint"},
       // A threatened token goes first.
       {[&] { Put(0, 0, 15), Put(0, 1, 30), PutOnWayOf(0, 12, 2, 0); }, {4}, "token 0 by 4 for NoHint"},
-      // Aims at the rocket, over the safe tile.
+      // The two dice together reach the rocket. The first move leads to the safe tile on the way.
       {[&] { Put(0, 0, 20), PutTile(0, 26, Kind::Rocket, 4); }, {4, 2}, "token 0 by 2 for NoHint"},
       {[&] { Put(0, 0, 57), Put(0, 1, 57); }, {4}, "none"},
   };
@@ -232,7 +232,7 @@ TEST_F(ChoicesTest, TheBestMoveIsProposed) {
     Turn(0, each.dice);
     EXPECT_EQ(Choice(), each.choice) << &each - cases.data();
   }
-  // The tile that the dice aim at together.
+  // The chosen move names both the next tile and the tile that the dice reach together.
   Clear();
   Put(0, 0, 20);
   PutTile(0, 26, Kind::Rocket, 4);
@@ -248,13 +248,13 @@ TEST_F(ChoicesTest, BotsPickTheirVictims) {
   Put(1, 0, 15);
   Put(1, 1, 30);
   PutOnWayOf(1, 18, 2, 0);
-  PutOnWayOf(1, 33, 0, 0);  // closer to home
+  PutOnWayOf(1, 33, 0, 0);  // this opponent is closer to home
   Turn(1, {3});
   for (int i = 0; i < 20; i++) EXPECT_EQ(Choice(), "token 0 by 3 for Capture");
 
-  // Those who teach beginners would rather be captured.
+  // Against beginners, bots prefer to be captured.
   isTraining = true;
-  PutOnWayOf(1, 29, 0, 0);  // the player, in front of whom token 1 stays
+  PutOnWayOf(1, 29, 0, 0);  // the player, by whom token 1 can be captured there
   data.Profile().finishedMatchesCount = 0;
   for (int i = 0; i < 20; i++) EXPECT_EQ(Choice(), "token 1 by 3 for NoHint");
 }

@@ -12,29 +12,30 @@
 
 namespace ludo {
 
-// Four seats at a board of 52 track tiles, with the real rules and the generator on top of a room that lives in memory. As in a real room,
-// publishing puts new records in the place of the old ones. Tokens are placed by how far they have come on their seat's way: 0 is the
-// yard, 1 the start tile, 52 to 56 the finish column, 57 the home.
+// Four seats at a board of 52 track tiles, with the real rules and generator, and a room that exists only in memory. As in a real room,
+// publishing replaces the old records by new ones. A token's place is given by the steps that it has taken on its seat's way: 0 is the
+// yard, 1 the start tile, 52 to 56 the finish column, and 57 the home.
 class MatchTable : public testing::Test, public IPlayersProvider, public RoomInMemory {
  public:
   MatchTable();
 
-  // Chooses the rules anew; called with the settings below changed.
+  // Makes the rules again. Must be called after a change of the settings below.
   void Begin();
   // An empty board, every token in its yard.
   void Clear();
   void Put(int slot, int tokenId, int steps);
-  // On a tile that another seat reaches after so many steps.
+  // Puts a token on the tile that the seat `way` reaches after so many steps.
   void PutOnWayOf(int way, int steps, int slot, int tokenId);
   void PutTile(int slot, int steps, BoardTileActionType type, int value = 0);
   std::shared_ptr<TileData> Tile(int slot, int steps) const;
   int StepsOf(int slot, int tokenId);
-  // The turn passes to this seat, which is owed `rolls` and has `dice` to play.
+  // Gives the turn to this seat, which still has these rolls, and `dice` to play.
   void Turn(int slot, const std::vector<int>& dice = {}, const std::vector<DiceType>& rolls = {});
   Steps Move(int tokenId, int die);
-  // "move 0 to 12, capture 1/0, use Rocket, add SilverDice, throw 6 6, end"; a token's way is counted for its own seat.
+  // Describes steps, as "move 0 to 12, capture 1/0, use Rocket, add SilverDice, throw 6 6, end". Places are given in steps on the moving
+  // seat's way.
   std::string Text(const Steps& steps);
-  // The owed rolls and the unspent dice: "After6 AfterHome | 6 3".
+  // The remaining rolls and the unused dice: "After6 AfterHome | 6 3".
   std::string Owed();
 
   Engine engine{std::make_shared<VirtualClock>()};

@@ -8,8 +8,8 @@ namespace ludo {
 enum class PlayerModeType;
 enum class RewardType;
 
-// The room of a match without devices around it: tokens, functional tiles, seats and turn are plain members that a test can set, and the
-// real paths answer for the board. Fixtures add what their matches know beyond that.
+// The room of a match without other devices. Tokens, functional tiles, seats and the turn are plain members that a test can set, and the
+// real rules for paths answer questions about the board. Fixtures add whatever else their matches need.
 class RoomInMemory : public IPlayerStateProvider,
                      public IGameInfoProvider,
                      public IRoomState,

@@ -18,7 +18,7 @@ namespace {
 using Kind = BoardTileActionType;
 class StepsTest : public MatchTable {};
 
-// The moving token is number 0 of seat 0. On its way the tiles 14 and 22 are safe.
+// Token 0 of seat 0 moves. Tiles 14 and 22 on its way are safe.
 TEST_F(StepsTest, AMoveBringsWhatItsTileHolds) {
   struct Case {
     std::function<void()> arrange;
@@ -91,7 +91,7 @@ TEST_F(StepsTest, AnEarlyVictoryClearsTheSeatsOtherTokensFromTheBoard) {
   for (const auto& token : GetPlayerTokensInYard(0)) slots.insert(token->PositionId);
   EXPECT_EQ(slots.size(), 3);
 
-  // Otherwise the others would go on winning captures from a seat that has finished.
+  // The same when the last token flies home after a capture. If the other tokens stayed on the board, opponents could go on capturing them.
   setup->captureToHome = true;
   Begin();
   Clear();
@@ -112,7 +112,7 @@ TEST_F(StepsTest, RollsAreServedGoldenFirstAndScriptedWhenAsked) {
   EXPECT_EQ(Text(generator.GenerateRollDiceStep(0, 1, 1, 4, false)), "throw 4");
   EXPECT_EQ(Text(generator.GenerateRollDiceStep(0, 1, 1, 9, false)), "throw 6");
 
-  // Neither an owed roll nor a die to roll again: no step at all rather than a wrong one.
+  // If the seat has neither a roll left nor a die to roll again, the generator must throw instead of making a wrong step.
   Turn(0);
   const int64_t number = nextStep;
   EXPECT_THROW(generator.GenerateRollDiceStep(0, 1, 1, 0, false), std::exception);
@@ -193,7 +193,7 @@ TEST_F(StepsTest, AutomaticPlayRollsMovesAndEndsTheTurn) {
   EXPECT_LE(delay(steps), 1.5F);
   EXPECT_EQ(delay(play(3)), 3);
 
-  Turn(1, {4});  // with everybody in the yard a four is no use
+  Turn(1, {4});  // with all tokens in the yard, a four can't be used
   EXPECT_EQ(Text(play()), "end");
   Put(1, 2, 15);
   steps = play(3);
@@ -217,7 +217,7 @@ TEST_F(StepsTest, KindsOfTilesTakeTurns) {
   for (const auto& tile : generator.GenerateFunctionalTiles({0, 1, 2, 3}, tokens, busy, true)) kinds += EnumName(tile->Type) + " ";
   EXPECT_EQ(kinds, "GoldenDice Rocket SilverDice GoldenDice Rocket ");
   EXPECT_EQ(busy.size(), 16 + 5);
-  remaining = {0, 5};  // the room knows of no other kind
+  remaining = {0, 5};  // the room's limits don't contain any other kind of tile
   busy = GetAllBusyTiles();
   EXPECT_EQ(generator.GenerateFunctionalTiles({0, 1, 2, 3}, tokens, busy, true).size(), 2);
 }
@@ -270,7 +270,7 @@ TEST_F(StepsTest, UsedTilesAreReplacedOnFreePlaces) {
   EXPECT_EQ(Text(Move(0, 3)), "move 0 to 18, use Rocket, move 0 to 21");
 }
 
-// Records of the room come from other devices.
+// The room's records come from other devices, so they can contain anything.
 TEST_F(StepsTest, ARocketThatLeadsToItselfFliesOnce) {
   Put(0, 0, 15);
   PutTile(0, 18, Kind::Rocket, 0);

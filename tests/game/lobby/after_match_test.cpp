@@ -28,7 +28,7 @@ class LobbyAfterMatch : public LobbyStage {
   }
   static void ExpectAllPaidOnce() {
     EXPECT_EQ(User().level, 4);
-    EXPECT_EQ(User().coins, 1000 + 200 + 290 + 330 + 3000);  // before, the match, two levels, the city
+    EXPECT_EQ(User().coins, 1000 + 200 + 290 + 330 + 3000);  // before the match, the match, two levels, and the city
     EXPECT_EQ(User().gems, 20 + 1 + 3 + 3 + 10);
     EXPECT_EQ(CountOf(BlueKey), 1);
     EXPECT_EQ(CountOf("token_meerkat"), 2);
@@ -67,7 +67,7 @@ TEST_F(LobbyAfterMatch, APaymentDuringTheFlightOfAPrizeIsShown) {
   EXPECT_EQ(TextOf("LobbyMainView/Coins"), "7 550");
 }
 
-// As an answer about a friend's present can bring it at any moment.
+// For example, the answer about a friend's gift can arrive at any moment.
 TEST_F(LobbyAfterMatch, APaymentWhileTheCountersCountIsShown) {
   StartInLobby({.coins = 500, .gems = 20});
   ComeBackFromMatch({.coins = 50, .gems = 2});
@@ -212,7 +212,7 @@ TEST_F(LobbyAfterMatch, TheLevelThatOpensTheRaceStartsOneEvenWhenACityComesBetwe
   EXPECT_FALSE(IsShown("RaceFlight/Flyer"));
 }
 
-// Gives coins a place that vanishes under the flying icon, and nothing else any.
+// Gives flying coins a target that disappears before they arrive, and other rewards no target.
 class VanishingTarget : public Component, public IRewardTargetProvider {
  public:
   GetRewardEffect* GetRewardTargetObject(RewardType type) override {

@@ -9,7 +9,7 @@
 
 namespace ludo {
 
-// The real app, with the questions that tests of the lobby ask.
+// The real app, with functions that tests of the lobby need.
 class LobbyStage : public GameStage {
  public:
   static constexpr const char* BlueKey = GameLobbyController::BlueKeyId;
@@ -19,7 +19,7 @@ class LobbyStage : public GameStage {
   static std::string ViewName() { return ClassNameOf(*ViewManager::Instance()->CurrentView()); }
   static GameLobbyController& Lobby() { return *GameLobbyController::Instance(); }
 
-  // Lifts a player of level 4 to the level of the race, without a celebration.
+  // Lifts a player from level 4 to the level that unlocks the race, without the celebration.
   static void OpenTheRace() {
     User().exp = DataManager::Instance()->GetExpSumToReachLevel(++User().level);
     LeaderBoardManager::Instance()->InitData(true, -600);

@@ -10,7 +10,7 @@
 namespace ludo {
 namespace {
 
-// All that happens in a match passes through the logic, on the real board: what is seen must stay what the room says.
+// Everything that happens in a match passes through the logic, here with the real board. The board must always show what the room contains.
 TEST(GameLogic, PlaysAWholeMatchOfBotsBack) {
   LogicStage match;
   Random::Seed(11);
@@ -52,7 +52,7 @@ TEST(GameLogic, TellsOfTheEndOfAStepOnceAndAfterThePause) {
   EXPECT_GE(match.Play(move(0, 0, 1, ETokenMoveType::Normal), 0.5F), 0.5 + 0.1);
   EXPECT_EQ(match.TokenOf(0, 0).TokenHolder, &match.Holder(ETokenHolderType::Normal, 1));
 
-  // The room has sent the captured token home before the step is played. The next step needn't wait for its flight.
+  // The room has moved the captured token home before the step is played. The next step doesn't have to wait until the token has arrived.
   match.Place(1, 2, ETokenHolderType::Normal, 5);
   auto captured = match.GetPlayerToken(1, 2);
   captured->TileType = ETokenHolderType::Yard;
@@ -61,7 +61,7 @@ TEST(GameLogic, TellsOfTheEndOfAStepOnceAndAfterThePause) {
   EXPECT_LT(match.Play(capture, 0, true), 0.05);
   EXPECT_EQ(match.TokenOf(1, 2).TokenHolder, &match.Holder(ETokenHolderType::Yard, 6));
 
-  // What can't be shown is over all the same: it may come from another device.
+  // A step that can't be shown, for example a wrong one from another device, must still end.
   for (const std::shared_ptr<AStep>& odd : std::initializer_list<std::shared_ptr<AStep>>{
            move(9, 0, 1, ETokenMoveType::Normal), move(0, 7, 1, ETokenMoveType::Normal), move(0, 0, 4000, ETokenMoveType::Straight),
            std::make_shared<TokenCaptureStep>(3, 0, 0, -1, 0), std::make_shared<GameStartStep>(4, 0),
@@ -78,7 +78,7 @@ TEST(GameLogic, LaysAPublishedBoardOut) {
     return std::make_shared<DynamicTileData>(id, place, type, 4);
   };
   match.logic->ApplyInitialData({tile(3, ETokenHolderType::Normal, BoardTileActionType::Rocket)}, {});
-  // A second layout replaces the first. Places that the board lacks, or that can't carry an item, are left out.
+  // A second layout replaces the first one. Tiles that don't exist on the board, or can't have an item, are ignored.
   match.logic->ApplyInitialData(
       {tile(8, ETokenHolderType::Normal, BoardTileActionType::SilverDice), tile(5, ETokenHolderType::Normal, BoardTileActionType::Rocket),
        tile(5, ETokenHolderType::Normal, BoardTileActionType::SilverDice), tile(0, ETokenHolderType::Home, BoardTileActionType::Rocket),
@@ -101,13 +101,13 @@ TEST(GameLogic, BeginsWithTokensOnTheWay) {
   struct Case {
     bool onSafeTiles, bigShift;
     int seats, count;
-    std::string expected;  // places of the first seat's tokens: s: its safe tile so many, y: its yard slot
+    std::string expected;  // the places of the first seat's tokens: s and the number of a safe tile, or y and the number of a yard slot
   };
   for (const Case& c : std::vector<Case>{{false, false, 4, 0, "y0 y1 y2 y3"},
                                          {false, false, 4, 1, "s0 y1 y2 y3"},
                                          {true, false, 2, 2, "s0 s3 y2 y3"},
                                          {true, true, 4, 2, "s0 s3 y2 y3"},
-                                         // The way has eight safe tiles.
+                                         // There are eight safe tiles on the way.
                                          {true, true, 4, 4, "s0 s3 s6 y3"},
                                          {true, true, 2, 3, "s0 s5 y2 y3"}}) {
     ConfigData& config = *DataManager::Instance()->configData;
@@ -144,7 +144,7 @@ TEST(GameLogic, KnowsWhatCanBePlayed) {
   for (const Case& c : std::vector<Case>{{{}, ""},
                                          {{3}, "Normal 10: 3; Finish 2: 3; "},
                                          {{4, 4}, "Normal 10: 4; "},
-                                         // Out of the yard leads a six alone.
+                                         // Only a six leads out of the yard.
                                          {{5, 6}, "Normal 10: 5 6; Yard 3: 6; "}}) {
     match.turnHolder = std::make_shared<TurnHolderPlayerData>(0);
     for (int value : c.dice)
@@ -159,7 +159,7 @@ TEST(GameLogic, KnowsWhatCanBePlayed) {
   }
 }
 
-// New tiles come from the device that plays the seat, and never into a tutorial.
+// New tiles are made by the device that plays the seat, and never in the tutorial.
 TEST(GameLogic, AddsTilesWhenItsOwnSeatBegins) {
   LogicStage match;
   match.goesOn = false;

@@ -7,19 +7,19 @@ namespace ludo {
 
 enum class RewardType;
 
-// The seats' stage with a real match logic: it makes the rules, lays the board out and plays what the generator makes, step by step and
-// with the pauses of a match. Functional tiles live in the room too, and claims are written down.
+// SeatStage with a real match logic. The logic makes the rules, lays the board out, and plays the generated steps one by one, with the
+// pauses of a real match. The room also keeps functional tiles, and records claimed rewards.
 class LogicStage : public SeatStage, public IOwnerProvider {
  public:
   LogicStage();
 
-  // Has the rules made from `setup` and the game started, as for a new match in this scene.
+  // Makes the rules from `setup` and starts the game, as for a new match in this scene.
   void Start();
   // Makes a step on this device and plays it.
   void Make(std::shared_ptr<AStep> step);
   // Plays one step to its end and tells how long that took.
   double Play(std::shared_ptr<AStep> step, float delay = 0, bool instantNextStep = false);
-  // "0/1 Normal 14, ...": the tokens that are not in their yard, as the board shows them and as the room has them.
+  // The tokens that are not in their yards, as "0/1 Normal 14, ...": first by what the board shows, then by what the room contains.
   std::string OnBoard();
   std::string InRoom();
   BoardTile& Tile(int id) { return dynamic_cast<BoardTile&>(Holder(OnTrack, id)); }
@@ -27,8 +27,8 @@ class LogicStage : public SeatStage, public IOwnerProvider {
   std::shared_ptr<LudoGameLogicCreator> creator = std::make_shared<LudoGameLogicCreator>();
   std::shared_ptr<GameboardRewardsData> rewards = std::make_shared<GameboardRewardsData>();
   std::shared_ptr<LudoGameLogic> logic;
-  std::vector<int> ownedSlots{0, 1, 2, 3};  // that this device plays
-  std::vector<std::string> claims;          // "0 Exp 10", with " bag" at the end for those that come in one
+  std::vector<int> ownedSlots{0, 1, 2, 3};  // the seats that this device plays
+  std::vector<std::string> claims;          // "0 Exp 10", followed by " bag" if the reward comes in a bag
   std::vector<std::shared_ptr<DynamicTileData>> tiles;
   std::vector<int> remainingTiles = std::vector<int>(7, 3);
   int prizedPlaces = 1;

@@ -18,7 +18,7 @@ std::shared_ptr<TokenMoveStep> EnterHome(int slot, int token, ETokenMoveCause ca
   return std::make_shared<TokenMoveStep>(1, slot, 0.F, token, slot, ETokenHolderType::Home, 6, ETokenMoveType::Straight, cause);
 }
 
-// Every device plays every step, but only the one that makes it claims what it earns.
+// Every device plays every step, but only the device that has made a step claims its reward.
 TEST(MatchRewards, GiveExperienceWithTheStepThatEarnsIt) {
   for (const auto& [finishedMatches, expected] :
        {std::pair{5, std::vector<std::string>{"1 Exp 7", "1 Exp 9"}}, {0, {"1 Exp 1", "1 Exp 1"}}}) {
@@ -27,7 +27,7 @@ TEST(MatchRewards, GiveExperienceWithTheStepThatEarnsIt) {
     match.Start();
     match.Place(2, 0, ETokenHolderType::Normal, 20);
     const Steps steps{std::make_shared<TokenCaptureStep>(1, 1, 0, 2, 0), EnterHome(1, 0, ETokenMoveCause::Choose),
-                      EnterHome(1, 1, ETokenMoveCause::Capture)};  // a capture that leads home is rewarded as a capture only
+                      EnterHome(1, 1, ETokenMoveCause::Capture)};  // a move home caused by a capture only earns the capture's reward
     match.logic->ClaimRewards(steps);
     for (const auto& step : steps) match.Play(step);
     EXPECT_EQ(match.claims, expected);
@@ -54,14 +54,14 @@ TEST(MatchRewards, GiveWhatLiesOnTheBoard) {
   };
   add(4, RewardType::Gem);
   add(5, RewardType::Gem);
-  add(6, RewardType::Coin);  // nothing says how much
+  add(6, RewardType::Coin);  // no amount is configured for it
   take(4, 0);
   take(5, 1);
   take(6, 0);
   EXPECT_EQ(match.claims, (std::vector<std::string>{"0 Gem 4 bag", "1 Gem 4 bag"}));
 }
 
-// Only the user collects them, and outside a race they are worth nothing.
+// Only the user collects the race's items, and they only count during a race.
 TEST(MatchRewards, CountItemsOfTheRace) {
   LogicStage match;
   match.setup->leaderboardObjectiveData = std::make_shared<LeaderboardObjectiveData>();
@@ -86,7 +86,7 @@ int AmountOf(const ChestData& chest, RewardType type) {
   return -1;
 }
 
-// "Coin 500, Exp 100, ...", all that the configured chests give.
+// The contents of all configured chests, as "Coin 500, Exp 100, ...".
 std::string Configured() {
   std::string text;
   for (const auto& chest : DataManager::Instance()->configData->chests) {
@@ -97,7 +97,7 @@ std::string Configured() {
   return text;
 }
 
-// The first matches pay other amounts out of the same chests that everybody else wins.
+// The first matches pay other amounts, but from the same chest records as all other matches. They must not change these.
 TEST(MatchRewards, LeaveTheConfiguredChestsAlone) {
   LogicStage match;
   DataManager& data = *DataManager::Instance();
@@ -132,7 +132,7 @@ TEST(MatchRewards, LeaveTheConfiguredChestsAlone) {
   struct Case {
     bool isTutorial;
     int finishedMatches;
-    int coins, exp, gems, keys, bonus;  // -1: no such reward
+    int coins, exp, gems, keys, bonus;  // -1: no reward of this kind
   };
   for (const Case& c : std::vector<Case>{
            {true, 0, 1000, 5, 0, -1, -1}, {false, 1, 1000, 15, 0, 1, 2}, {false, 3, 500, 60, 3, 5, 1}, {false, 4, 500, 60, 3, 5, -1}}) {
@@ -144,8 +144,8 @@ TEST(MatchRewards, LeaveTheConfiguredChestsAlone) {
     match.Start();
     match.logic->UpdatePrizedPlaceRewards();
     EXPECT_EQ(match.logic->PrizedPlaceRewards().size(), 2U);
-    match.logic->AddPlayerPrizedPlace(match.Seat(1), 1);  // somebody else's
-    match.logic->AddPlayerPrizedPlace(match.Seat(0), 3);  // not prized
+    match.logic->AddPlayerPrizedPlace(match.Seat(1), 1);  // of another player
+    match.logic->AddPlayerPrizedPlace(match.Seat(0), 3);  // a place without a prize
     ASSERT_TRUE(GameData::RewardData()->chests.empty());
     match.logic->AddPlayerPrizedPlace(match.Seat(0), 1);
     match.logic->AddPlayerPrizedPlace(match.Seat(0), 2);
@@ -158,7 +158,7 @@ TEST(MatchRewards, LeaveTheConfiguredChestsAlone) {
     EXPECT_EQ(won.additionalRewards.empty() ? -1 : won.additionalRewards.front()->rewardValue, c.bonus);
     EXPECT_EQ(Configured(), before);
   }
-  // Without a stake nobody wins a chest, and every prized place looks the same.
+  // Without a stake there are no chests, and all places with a prize look the same.
   chosen = nullptr;
   match.logic->UpdatePrizedPlaceRewards();
   ASSERT_EQ(match.logic->PrizedPlaceRewards().size(), 2U);

@@ -13,10 +13,11 @@ namespace ludo {
 struct MatchChoice {
   std::string gameMode = "Quick";
   int playersCount = 2;
-  int stakeSteps = 0;  // above the lowest
+  int stakeSteps = 0;  // steps above the lowest stake
 };
 
-// The real app, with the steps and questions of tests that enter matches as people do. The static ones concern the device that runs.
+// The real app, with functions for tests that enter matches as a player does. The static ones refer to the device that is running at the
+// moment.
 class AppMatchStage : public LobbyStage {
  public:
   static LudoGameController& Match() { return dynamic_cast<LudoGameController&>(*GameController::Instance()); }
@@ -25,14 +26,14 @@ class AppMatchStage : public LobbyStage {
     return match ? match->CurrentRoom() : nullptr;
   }
   static bool IsStarted() { return Room() && Room()->GameStarted() && Match().OwnerPlayer(); }
-  // Throws when nobody of this name sits at the board.
+  // Throws when no player with this name has a seat.
   static LudoPlayer& SeatOf(const std::string& name) {
     for (LudoPlayer* seat : Match().LudoPlayers())
       if (seat->PlayerName == name) return *seat;
     throw std::runtime_error(name + " has no seat");
   }
 
-  // From the lobby to where only "Start" is left to tap.
+  // Goes from the lobby to the set-up screen and makes the choice. Only "Start" is left to tap.
   static void Choose(GameStage& device, const MatchChoice& choice = {}) {
     device.Tap("Play");
     device.Wait(0.5);
@@ -40,34 +41,34 @@ class AppMatchStage : public LobbyStage {
     device.Tap(choice.playersCount == 2 ? "TwoPlayer" : "FourPlayers");
     device.Tap("GameModes/" + choice.gameMode);
   }
-  // From the lobby into a match that has begun, against bots unless another player is looking for one.
+  // Goes from the lobby into a match that has begun. The opponents are bots, unless another player is searching for the same match.
   bool Play(const MatchChoice& choice = {}) {
     Choose(*this, choice);
     Tap("Start");
     return WaitUntil(IsStarted, 30, "the start");
   }
-  // From the lobby into a match against one bot on this device alone.
+  // Goes from the lobby into a match against one bot on this device.
   bool PlayAgainstTheComputer() {
     TapAndWait("FriendsAndLocal", 0.5);
     Tap("Bots");
     Tap("Start");
     return WaitUntil(IsStarted, 30, "a match against the computer");
   }
-  // From the lobby into a new room that waits for friends. Returns its code.
+  // Goes from the lobby into a new room that waits for friends. Returns its code.
   static std::string OpenFriendsRoom(GameStage& device) {
     device.TapAndWait("FriendsAndLocal", 0.5);
     device.Tap("Start");
     device.WaitFor("RoomCodeDialog/Number");
     return device.TextOf("RoomCodeDialog/Number");
   }
-  // From the lobby to the tap that asks the service for that room.
+  // Goes from the lobby to the room with this code. Ends right after the tap on "Join".
   static void JoinFriendsRoom(GameStage& device, const std::string& code) {
     device.TapAndWait("FriendsAndLocal", 0.5);
     device.Tap("RoomCode");
     device.Type(code);
     device.Tap("Join");
   }
-  // Everybody else is home before the player, who sees the result.
+  // Gives the places to all others before the player, who then sees the result.
   void Lose() {
     for (LudoPlayer* seat : Match().LudoPlayers())
       if (seat != Match().OwnerPlayer()) Room()->AddFinishedPlayer(seat->SlotIndex);
@@ -78,7 +79,8 @@ class AppMatchStage : public LobbyStage {
     Tap("Exit");
     Tap("Quit");
   }
-  // The rooms can't be reached from now on, and the app ends: the next one offers to go back later, and leaves the match for the lobby.
+  // From now on, the rooms can't be reached. Kills the app. After the next start, puts the match off with "Later", which leads to the
+  // lobby.
   bool LeaveUnreachableMatch() {
     Rooms().isReachable = false;
     Kill();

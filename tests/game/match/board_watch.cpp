@@ -12,7 +12,7 @@
 
 namespace ludo {
 
-// Where the board shows something else than the room has.
+// Lists where the board doesn't show what the room contains.
 static std::string Differences(const LudoGameController& controller, LudoNetworkGameRoom& room) {
   LudoBoard& board = *Scenes::Root().GetInChildren<LudoBoard>(false);
   std::string text;
@@ -45,7 +45,7 @@ void BoardWatch::Look() {
   if (!room || !room->GameStarted() || room->UnplayedSteps()->empty()) return;
   const auto step = room->UnplayedSteps()->back();
   frames = std::exchange(last, step) == step ? frames + 1 : 0;
-  constexpr int longestFlight = 60;  // of a captured token, which the next step doesn't wait for
+  constexpr int longestFlight = 60;  // frames that a captured token may take to fly home; the next step doesn't wait for it
   if (frames != longestFlight || !dynamic_cast<DiceThrowStep*>(step.get())) return;
   looks++;
   EXPECT_EQ(Differences(*match, *room), "") << "at step " << step->Number;

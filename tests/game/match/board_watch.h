@@ -4,7 +4,8 @@
 
 namespace ludo {
 
-// Steps are played long after the room has changed. Whenever the next die rolls, the board must have caught up: this looks at it then.
+// The board shows steps long after they have changed the room. Whenever the next die is rolled, it must have caught up. This class checks
+// that.
 class BoardWatch {
  public:
   // To be called after every frame. Fails the test when the board shows something else than the room has.

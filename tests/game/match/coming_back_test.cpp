@@ -3,7 +3,7 @@
 #include "match/board/token.h"
 #include "online_stage.h"
 
-// Whoever was away finds the match as the others see it.
+// A player who was away must find the match as the others see it.
 
 namespace ludo {
 namespace {
@@ -15,7 +15,7 @@ class ComingBackTest : public OnlineStage {
     for (const auto& token : Room()->GetAllTokens()) text += token->ToString();
     return text;
   }
-  // "app_game_connect True, ...": the events of the match since the last question, each with the one parameter that matters here.
+  // The match's events since the last call, as "app_game_connect True, ...". Each has only the parameter that matters here.
   static std::string Reported() {
     std::string text;
     for (const auto& event : std::exchange(SentEvents(), {})) {
@@ -52,7 +52,7 @@ TEST_P(AbsenceTest, TheMasterHandsOverAndFindsTheSameMatchAgain) {
       break;
     case Absence::Killed:
       End(Ending::Killed);
-      Rooms().bestRegion = "elsewhere";  // the room stays where it is
+      Rooms().bestRegion = "elsewhere";  // the room stays in its region
       ExpectARoundToBePlayed();
       Start();
       break;
@@ -95,7 +95,7 @@ TEST_F(ComingBackTest, EveryAttemptToComeBackIsMadeAndReportedOnce) {
   Wait(3);
   EXPECT_EQ(Reported(), "app_game_reconnectStart, app_master_connect True, app_game_connect True, app_multiplayer_start True 0");
 
-  // The line breaks again while a refused attempt waits for its repetition.
+  // The connection breaks again while the game is waiting to repeat a refused attempt.
   Rooms().Core().refuseEntry = [](auto&, auto&) { return RoomsCore::Refusal{EFailToJoinReason::FoundActiveJoiner}; };
   Rooms().LoseConnection(User().UserPublicId());
   Wait(2);
@@ -112,7 +112,7 @@ TEST_F(ComingBackTest, EveryAttemptToComeBackIsMadeAndReportedOnce) {
             "gp_game_quit quit, app_multiplayer_leave, gp_game_finished 2, gp_game_leaderboard_finished, app_multiplayer_end True");
 }
 
-// A phone knows of a change of its network long before the service does.
+// A phone knows that its network has changed long before the service notices it.
 TEST_F(ComingBackTest, FriendsComeBackWhileTheServiceStillHoldsTheirOldLine) {
   StartInLobby({.level = 9});
   const std::string code = MeetByCode({.name = "Ben", .level = 9});
@@ -134,13 +134,13 @@ TEST_F(ComingBackTest, FriendsComeBackWhileTheServiceStillHoldsTheirOldLine) {
   ExpectARoundToBePlayed();
 }
 
-// On a train, say. What one way back took was once held against the next.
+// This happens on a train, for example. The time that one way back has taken must not count for the next one.
 TEST_F(ComingBackTest, TheLineMayBreakAnyNumberOfTimes) {
   StartInLobby();
   ASSERT_TRUE(Play({.playersCount = 4}));
   const std::string name = Room()->Name();
   for (int i = 0; i < 6; i++) {
-    // The service notices it late, or keeps them waiting.
+    // The service still believes in the old connection, and refuses the new one for a while.
     Rooms().Core().refuseEntry = [](auto&, auto&) { return RoomsCore::Refusal{EFailToJoinReason::FoundActiveJoiner}; };
     Rooms().LoseConnection(User().UserPublicId(), i % 2 ? LocalRooms::Notice::Client : LocalRooms::Notice::Nobody);
     Wait(17);
@@ -164,7 +164,7 @@ TEST_F(ComingBackTest, ALineThatBreaksEachTimeIsExplained) {
   EXPECT_TRUE(WaitFor("You didn't connect to a match. Your game fee wasn’t taken.", 25));
 }
 
-// A bot plays for the player until then.
+// Until the player is back, a bot plays for them.
 TEST_F(ComingBackTest, TheMatchGoesOnAsSoonAsThePhoneHasANetworkAgain) {
   StartInLobby();
   ASSERT_TRUE(Play());
@@ -182,7 +182,7 @@ TEST_F(ComingBackTest, TheMatchGoesOnAsSoonAsThePhoneHasANetworkAgain) {
   }
 }
 
-// The question whether to quit was open when the line broke. Its answer led to a problem whose "Retry" never ended.
+// The connection breaks while the game asks the player whether to quit. The answer must not lead to an error dialog that never ends.
 TEST_F(ComingBackTest, WhoQuitsOnTheWayBackIsLetGoOnceTheyAreThere) {
   const auto quitOnTheWayBack = [this](GameStage& device) {
     device.Tap("Exit");
@@ -208,7 +208,7 @@ TEST_F(ComingBackTest, WhoQuitsOnTheWayBackIsLetGoOnceTheyAreThere) {
   quitOnTheWayBack(*this);
 }
 
-// The other device plays the seat meanwhile, so the turn may be at any point when its player is back.
+// Meanwhile the other device plays the seat. So the turn can be at any point when the player comes back.
 TEST_F(ComingBackTest, WhoComesBackToAMoveSeesWhatWasRolledAndNoDieOnOffer) {
   SetSeed(9);  // a match that is long enough
   ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Zumvek"}));
@@ -231,7 +231,7 @@ TEST_F(ComingBackTest, WhoComesBackToAMoveSeesWhatWasRolledAndNoDieOnOffer) {
     Frames(2);
     EXPECT_FALSE(isDieOffered()) << away;
     EXPECT_EQ(Panel().Object().GetAllInChildren<DiceResultItem>().size(), Room()->GetTurnHolder()->UnusedDices.size()) << away;
-    Panel().onRollDice.Raise();  // by a finger that was quicker than the news
+    Panel().onRollDice.Raise();  // the player has tapped the die before the device knew that it was already rolled
     Frames();
     EXPECT_TRUE(isMoveOffered()) << away;
   }

@@ -29,7 +29,7 @@ struct MatchState {
     EXPECT_EQ(next.seats, seats);
     EXPECT_GE(next.step, step);
     EXPECT_LE(next.round - round, 1);
-    // The seat whose turn it is may have gone on at once: with one token, which may send others back to their yards.
+    // The seat whose turn it is may have made its next move already. That moves one token, and may send others back to their yards.
     std::string moved;
     for (size_t i = 0; i < tokens.size(); i++)
       if (!next.tokens.at(i).IsSamePlace(tokens[i]) && next.tokens[i].TileType != ETokenHolderType::Yard) moved += LogText(next.tokens[i]);
@@ -37,7 +37,8 @@ struct MatchState {
   }
 };
 
-// The longest kind of match is cut into stretches that run side by side, by how many tokens the leader has brought home.
+// The longest kind of match is divided into stretches that are tested in parallel. They are given by how many tokens the leading seat has
+// brought home.
 struct Stretch {
   static constexpr int End = 5;
   const char* gameMode;
@@ -60,7 +61,7 @@ class InterruptedMatchTest : public GameStage, public testing::WithParamInterfac
   static bool IsOver() { return IsInLobby() || DialogManager::Instance()->Get<GameFinishDialog>(); }
 };
 
-// The phone may end the app in any frame. The next life has nothing but what was stored by then.
+// The phone can end the app in any frame. The next life only has what was stored by then.
 TEST_P(InterruptedMatchTest, ComesToItsEndInManyShortLives) {
   const auto [gameMode, playersCount, from, until] = GetParam();
   StartInLobby({.isOnline = false});

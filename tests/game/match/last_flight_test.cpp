@@ -5,7 +5,7 @@
 #include "match/controller/match_end.h"
 #include "online_stage.h"
 
-// The last token flies home for two seconds. Whatever happens to the devices in that time, who has won has won.
+// The last token takes two seconds to fly home. Whatever happens to the devices in that time, the winner must stay the winner.
 
 namespace ludo {
 namespace {
@@ -20,7 +20,7 @@ class LastFlightTest : public OnlineStage {
     steps.insert(steps.end(), more.begin(), more.end());
     static_cast<IStepHandler&>(Match()).SynchronizeGeneratedSteps(steps);
   }
-  // All tokens of this device's player but one are at home, and the last one takes off.
+  // Moves all tokens of this device's player home except one, and starts the last one's flight home.
   static void BeginLastFlight() {
     const int slot = Match().OwnerPlayer()->SlotIndex;
     const auto tokens = Room()->GetPlayerTokens(slot);
@@ -31,7 +31,7 @@ class LastFlightTest : public OnlineStage {
     Room()->UpdateTokens();
     Move(tokens.front()->Id, slot, ETokenHolderType::Home);
   }
-  // The player's balances, once everything that has been won was shown.
+  // The player's balances after everything that was won has been presented.
   std::string Balances() {
     TappingPlayer player(*this);
     player.takesBonusCards = false;
@@ -46,7 +46,7 @@ class LastFlightTest : public OnlineStage {
 struct Death {
   const char* name;
   bool hasOwnRooms;  // as in plain `./play`
-  int frames;        // after the last step was made
+  int frames;        // between the last step and the kill
 };
 class LastFlightDeathTest : public LastFlightTest, public testing::WithParamInterface<Death> {};
 

@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-// The step lists that a match publishes in so many seconds, as they travel.
+// The lists of steps that a match publishes in so many seconds, in the form in which they are sent.
 std::vector<std::string> RecordSteps(WholeMatch& match, double seconds) {
   std::set<std::string> lists;
   for (const double end = Time::Now() + seconds; Time::Now() < end; match.Frames())
@@ -19,7 +19,7 @@ std::vector<std::string> RecordSteps(WholeMatch& match, double seconds) {
   return {lists.begin(), lists.end()};
 }
 
-// A step that is over at once leads to the next, and a short text can hold any number of them.
+// A step that takes no time is followed at once by the next one, and a short text can contain any number of such steps.
 TEST(MangledStepsTest, TensOfThousandsAtOnceEndLikeOne) {
   WholeMatch match({.gameMode = "Quick", .playersCount = 2});
   match.WaitUntil([&] { return match.Match().IsGameStarted(); }, 30, "the start");
@@ -30,7 +30,7 @@ TEST(MangledStepsTest, TensOfThousandsAtOnceEndLikeOne) {
   EXPECT_EQ(match.errors, std::vector<std::string>());
 }
 
-// Other devices send the steps that everybody plays. Whatever comes, the match goes on.
+// Every device plays the steps that other devices send. Whatever these contain, the match must go on.
 TEST(MangledStepsTest, DoNoHarm) {
   constexpr int rounds = 100'000, played = 1'000;
   std::vector<std::pair<std::string, Steps>> readable;
@@ -60,7 +60,7 @@ TEST(MangledStepsTest, DoNoHarm) {
       const auto [text, steps] = readable.back();
       readable.pop_back();
       static_cast<IRoomEventListener&>(match.Match()).NewStepsReceived(steps);
-      // The next step of the match is made when all others have been played.
+      // The match makes its next step after all the others have been played.
       const int64_t next = match.Room()->NextStepId();
       const double limit = static_cast<double>(steps.size() + 2) * MatchPlayback::LongestStepPlayDelay;
       ASSERT_TRUE(match.WaitUntil([&] { return isOver() || match.Room()->NextStepId() > next; }, limit, "the end of " + text));

@@ -17,7 +17,7 @@ std::vector<const LudoPlayer*> BotsOf(const WholeMatch& match) {
   std::vector<const LudoPlayer*> bots;
   for (const LudoPlayer* seat : match.Match().LudoPlayers())
     if (seat->IsBot && seat->IsInitialized) bots.push_back(seat);
-  // Their actors count down in the order in which they came.
+  // The actor numbers of bots count down in the order in which the bots came.
   std::ranges::sort(bots, std::greater(), &LudoPlayer::ActorNumber);
   return bots;
 }
@@ -56,7 +56,7 @@ TEST(MatchBots, AreEasyOpponentsInTrainingMatches) {
   }
 }
 
-// Strangers have names of their own, also when there are more of them than names.
+// Every bot has a different name, even when there are more bots than names.
 TEST(MatchBots, HaveDifferentNames) {
   WholeMatch match;
   IRoomLocalState& bots = match.Match();
@@ -68,7 +68,7 @@ TEST(MatchBots, HaveDifferentNames) {
   EXPECT_FALSE(match.errors.empty());
 }
 
-// At a table of four nobody can be taken for another: not by name, not by face, not by special tokens.
+// At a table of four, no two players may look the same: they have different names, pictures and special tokens.
 TEST(MatchBots, LookLikeNobodyElseAtTheTable) {
   for (uint64_t seed = 1; seed <= 12; seed++) {
     WholeMatch match({.seed = seed});
@@ -84,7 +84,7 @@ TEST(MatchBots, LookLikeNobodyElseAtTheTable) {
   }
 }
 
-// A bot hesitates once in a turn at most, though its first action may always take long.
+// A bot takes a long time for at most one decision in a turn, although its first one may always take long.
 TEST(MatchBots, ThinkForDifferentTimes) {
   WholeMatch match;
   IPlayerActionsHandler& turns = match.Match();

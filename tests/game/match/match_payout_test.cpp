@@ -18,15 +18,15 @@ struct Payout {
   const char* name;
   MatchChoice choice;
   int place;
-  int framesUntilKill;         // after the end; -1: the player taps through to the lobby first
-  int coins, gems, exp, keys;  // by which the balances change
+  int framesUntilKill;         // after the match's end; -1: the player first taps through to the lobby
+  int coins, gems, exp, keys;  // the changes of the balances
 };
 
 class MatchPayoutTest : public AppMatchStage {};
 class MatchPayoutsTest : public MatchPayoutTest, public testing::WithParamInterface<Payout> {};
 
-// The fee in Accra is 200. On the board the player has picked up 50 coins, a gem and 2 experience, which count times the stake; the chest
-// counts as it is.
+// The fee in Accra is 200. On the board the player has picked up 50 coins, a gem and 2 experience, which are multiplied by the stake. The
+// chest isn't.
 TEST_P(MatchPayoutsTest, PaysChestAndBoardLessTheFeeExactlyOnce) {
   const Payout& expected = GetParam();
   StartInLobby({.level = 9, .coins = 1000, .gems = 20, .cities = 2});
@@ -70,7 +70,7 @@ INSTANTIATE_TEST_SUITE_P(Ends, MatchPayoutsTest,
                                          Payout{"Loser", {.stakeSteps = 2}, 2, -1, 150 - 600, 3, 6, 0}),
                          [](const auto& info) { return info.param.name; });
 
-// A new configuration can lack the game mode of a match that is under way.
+// A new configuration may no longer contain the game mode of a running match.
 TEST_F(MatchPayoutTest, AMatchPaysWhatItHasPromisedThoughItsGameModeIsGone) {
   StartInLobby({.level = 9, .coins = 1000, .gems = 20, .cities = 2});
   ASSERT_TRUE(Play({.gameMode = "Classic", .stakeSteps = 1}));
@@ -90,7 +90,7 @@ TEST_F(MatchPayoutTest, AMatchPaysWhatItHasPromisedThoughItsGameModeIsGone) {
   TapThrough();
   EXPECT_EQ(User().coins, 1000 - 400 + 800 + 100);
   EXPECT_EQ(User().gems, 20 + 2);
-  errors.clear();  // of the cities that name the mode
+  errors.clear();  // errors about the cities that refer to the mode
 }
 
 using PlayAgainTest = AppMatchStage;

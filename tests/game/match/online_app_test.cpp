@@ -16,7 +16,7 @@
 #include "online_stage.h"
 #include "services/startup/restart_manager.h"
 
-// People find each other through the lobby and its set-up screens, or learn why not.
+// Players find each other through the lobby and its set-up screens, or are told why they don't.
 
 namespace ludo {
 namespace {
@@ -29,7 +29,7 @@ TEST_F(OnlineAppTest, StrangersMeetOnlyInTheSameCityModeAndNumber) {
     MatchChoice choice;
     int versionsAhead = 0;
   };
-  // Anna's room is the oldest and has a free seat until Eve comes. The stake is everybody's own affair.
+  // Anna's room is the oldest one, and has a free seat until Eve comes. Players can meet with different stakes.
   const Stranger strangers[] = {{"Ben", "accra", {}},
                                 {"Cleo", "lagos", {.gameMode = "Classic"}},
                                 {"Dan", "lagos", {.playersCount = 4}},
@@ -57,7 +57,7 @@ TEST_F(OnlineAppTest, StrangersMeetOnlyInTheSameCityModeAndNumber) {
   EXPECT_EQ(Rooms().Core().RoomCount(), 5U);
 }
 
-// A room closes shortly before its bots come. One that is closed from the start would stay without people.
+// A room closes shortly before its bots come. If it were closed from the start, no people could enter.
 TEST_F(OnlineAppTest, TheRoomsOfEveryCityStayOpenForSomeSeconds) {
   StartInLobby();
   const auto settings = LudoNetworkGameSettings::Load();
@@ -85,11 +85,12 @@ TEST_F(OnlineAppTest, WithOnlyBotsAQuickMatchIsNobodyElsesToJoin) {
   EXPECT_EQ(Room()->GetRealPlayersCount(), 1);
 }
 
-// As behind the log-in page of a public network, or when the server is down. It isn't for the player to look at their router then.
+// This happens behind the log-in page of a public network, or when the server is down. The game must not tell the player to check their own
+// network then.
 TEST_F(OnlineAppTest, WhoReachesNobodyThoughThePhoneHasANetworkIsLedToTheBots) {
   StartInLobby({.level = 4});
   Choose(*this);
-  Rooms().latency = 1000;  // a network that swallows everything
+  Rooms().latency = 1000;  // no answer ever arrives
   Tap("Start");
   const std::string told = "The server can’t be reached right now. Your game fee wasn’t taken.";
   ASSERT_TRUE(WaitFor(told, 25));
@@ -183,7 +184,7 @@ TEST_F(OnlineAppTest, AFriendsRoomComesBackWhenTheLineBreaksInAnyFrameAsItOpens)
   }
 }
 
-// Their first match against strangers has no way out, but friends may never come.
+// Their first match against strangers has no way out. But a room for friends must have one, because the friends may never come.
 TEST_F(OnlineAppTest, ANewPlayerCanLeaveARoomInWhichTheyWaitForFriends) {
   StartInLobby({.level = 9, .finishedMatches = 0, .abValues = {{"skipTutorial", 0}}});
   OpenFriendsRoom(*this);
@@ -223,7 +224,7 @@ TEST_F(OnlineAppTest, TheNewsOfAnotherLogInLeavesAWayOutOfARoomThatDoesNotExist)
   EXPECT_TRUE(WaitUntil(IsInLobby));
 }
 
-// As when the player confirms the news of another log-in. The others would wait for a seat whose device goes on telling that it is there.
+// This happens when the player confirms the message about another log-in. If the device kept its seat, the others would wait for it.
 TEST_F(OnlineAppTest, WhoIsLoggedOutInAMatchLeavesTheSeatToTheOthers) {
   Meet({});
   SocialHandleManager::Instance()->LoginBackToGuestAccount();
@@ -232,7 +233,7 @@ TEST_F(OnlineAppTest, WhoIsLoggedOutInAMatchLeavesTheSeatToTheOthers) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-// Whoever made the oldest room is there, and never gives anybody a seat.
+// The player who has made the oldest room stays there, but never gives the others a seat.
 TEST_F(OnlineAppTest, ASearchLeavesARoomWhoseMakerIsSilent) {
   StartInLobby({.level = 9});
   Choose(*this);
@@ -285,7 +286,7 @@ TEST(SearchTest, ARestartMayComeInTheFrameInWhichASearchGetsItsConnection) {
   }
 }
 
-// As when the player confirms the news of another log-in. The first attempt shows in which frame the answer comes.
+// This happens when the player confirms the message about another log-in. The first attempt finds out in which frame the answer comes.
 TEST(SearchTest, ARestartMayComeJustBeforeTheAnswerThatARoomIsGone) {
   int untilAnswer = 0;
   for (const bool restarts : {false, true}) {

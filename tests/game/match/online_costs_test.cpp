@@ -11,14 +11,14 @@
 #include "online_stage.h"
 #include "services/util/util.h"
 
-// A match among people costs what their own buttons said, and nothing when it doesn't start.
+// An online match costs each player what the button on their own screen showed, and nothing when it doesn't start.
 
 namespace ludo {
 namespace {
 
 class OnlineCostsTest : public OnlineStage {};
 
-// Whatever somebody has written into their room, the others pay what their buttons said.
+// Whatever another player writes into their room, the others pay the price on their own buttons.
 TEST_F(OnlineCostsTest, NobodyElseNamesThePlayersFee) {
   StartInLobby({.level = 9, .coins = 1'000'000, .cities = 10, .city = "lagos"});
   Choose(*this);
@@ -36,7 +36,7 @@ TEST_F(OnlineCostsTest, NobodyElseNamesThePlayersFee) {
   EXPECT_EQ(User().coins, 999'900);
 }
 
-// Nor does anybody there name what she has staked, and therefore wins.
+// The others can't change Anna's stake either, and so not what she wins.
 TEST_F(OnlineCostsTest, WhoComesBackWinsWhatTheyHaveStaked) {
   ASSERT_NO_FATAL_FAILURE(Meet({.stakeSteps = 1}));
   const std::string stake = GameData::Match().FeeMultiplierId();
@@ -56,7 +56,7 @@ TEST_F(OnlineCostsTest, WhoComesBackWinsWhatTheyHaveStaked) {
   EXPECT_FALSE(Match().IsPlayWithFriends()) << "which would pay nothing";
 }
 
-// With a bot as the only other player, a match could be won by staying away if that ended it for nothing.
+// If a match that ended without its player cost nothing, a player whose only opponent is a bot could avoid losing by staying away.
 TEST_F(OnlineCostsTest, AMatchWaitsOvernightAndCostsItsStakeOnceItIsGivenUp) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play({.stakeSteps = 1}));
@@ -72,7 +72,7 @@ TEST_F(OnlineCostsTest, AMatchWaitsOvernightAndCostsItsStakeOnceItIsGivenUp) {
   Kill();
   EXPECT_TRUE(IsInLobby());
   EXPECT_EQ(User().coins, 800);
-  errors.clear();  // that the room is gone
+  errors.clear();  // the error that the room is gone
 }
 
 TEST_F(OnlineCostsTest, AMatchToWhichNobodyComesBackIsUndecidedAndCostsNothing) {
@@ -96,7 +96,7 @@ TEST_F(OnlineCostsTest, AMatchToWhichNobodyComesBackIsUndecidedAndCostsNothing) 
 TEST_F(OnlineCostsTest, NobodyIsLedToAMatchWhoseFeeCouldBeKeptNowhere) {
   StartInLobby({.level = 9});
   SetDiskFull(true);
-  DataManager::Instance()->SaveUserData();  // so that the backend knows more than the device
+  DataManager::Instance()->SaveUserData();  // so that the backend has newer data than the device
   ASSERT_TRUE(WaitFor("InfoDialog/Ok"));
   Wait(0.5);
   Backend().Fail("save_user_data", {Fault::Refused});
@@ -109,7 +109,7 @@ TEST_F(OnlineCostsTest, NobodyIsLedToAMatchWhoseFeeCouldBeKeptNowhere) {
   EXPECT_EQ(User().coins, 1000);
   SetDiskFull(false);
   Backend().Heal();
-  errors.clear();  // of the requests that were refused
+  errors.clear();  // errors about the refused requests
 }
 
 TEST_F(OnlineCostsTest, OnADeadLineNoMatchStartsAndNothingIsPaid) {
@@ -128,7 +128,8 @@ TEST_F(OnlineCostsTest, OnADeadLineNoMatchStartsAndNothingIsPaid) {
   EXPECT_EQ(User().coins, 1000);
 }
 
-// In the sandbox no dialog covers the way out while the seats fill. A first game shows in which frame the second one's match starts.
+// In a match from the sandbox, no dialog covers the exit while the seats are being filled. The first game finds out in which frame the
+// match starts.
 TEST(QuittingTest, WhoQuitsJustBeforeTheStartPaysNothing) {
   const auto enter = [](GameStage& game) {
     game.StartInLobby({.level = 9});
@@ -155,7 +156,7 @@ TEST(QuittingTest, WhoQuitsJustBeforeTheStartPaysNothing) {
   EXPECT_EQ(game.errors, std::vector<std::string>());
 }
 
-// Whatever cuts her off on the way to the service and back, Anna pays exactly for what Ben has seen her roll.
+// Wherever the connection breaks on the way to the service and back, Anna pays exactly for the rerolls that Ben has seen.
 TEST_F(OnlineCostsTest, ARerollIsBothRolledAndPaidOrNeither) {
   constexpr int Gems = 100'000;
   SetSeed(9);  // a match that is long enough
@@ -198,7 +199,7 @@ TEST_F(OnlineCostsTest, ARerollIsBothRolledAndPaidOrNeither) {
       EXPECT_EQ(TextOf("Bar/Gems"), Util::NumberToFormattedTextWithSpace(User().gems));
     }
   EXPECT_GE(bought, 8);
-  // Ben can write any price into the room, but not what she pays.
+  // Ben can write any price into the room, but that doesn't change what Anna pays.
   ben->Do([&](GameStage&) {
     Room()->GetPlayerDynamic(SeatOf("Anna").SlotIndex)->RerollPrice = Gems;
     Room()->UpdatePlayerDynamic();
@@ -211,7 +212,7 @@ TEST_F(OnlineCostsTest, ARerollIsBothRolledAndPaidOrNeither) {
   EXPECT_EQ(User().gems, Gems - cost);
 }
 
-// Whoever has played for Anna while she was away can be as quick as she is.
+// While Anna was away, another device may have used the die before she taps.
 TEST_F(OnlineCostsTest, ADieThatIsUsedMeanwhileIsNotThrownAgain) {
   ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Classic"}));
   ASSERT_NO_FATAL_FAILURE(PlayUntil([] { return Panel().RerollTimerActive(); }));
@@ -241,7 +242,7 @@ TEST_F(OnlineCostsTest, WhoComesBackIntoTheirTurnMayStillRollAgain) {
   EXPECT_EQ(Match().OwnerPlayer()->GetRerollPrice(), 2 * price);
 }
 
-// Ben gives up just before Anna taps, but her phone has yet to hear of it.
+// Ben gives up just before Anna taps, but her phone doesn't know that yet.
 TEST_F(OnlineCostsTest, NoRerollIsBoughtInAMatchThatIsOver) {
   SetSeed(9);  // a match that is long enough
   ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Classic"}));

@@ -4,7 +4,7 @@
 #include "online_stage.h"
 #include "support/match_setup.h"
 
-// Every way out of a match leads to its result or the lobby, with all that it has given.
+// Every way out of a match leads to its result or to the lobby, and the player keeps everything that the match has given.
 
 namespace ludo {
 namespace {
@@ -27,7 +27,7 @@ TEST_F(OnlineEndTest, WhatTheBoardHasGivenIsNotForOthersToSay) {
   EXPECT_EQ(User().level, 9);
 }
 
-// Neither the disk nor the backend has taken her prize, but the room still knows who has won.
+// Neither the disk nor the backend has stored Anna's prize, but the room still knows that she has won.
 TEST_F(OnlineEndTest, APrizeThatCouldBeKeptNowhereIsPaidByTheRoomAfterAKill) {
   ASSERT_NO_FATAL_FAILURE(Meet({}));
   SetDiskFull(true);
@@ -48,10 +48,10 @@ TEST_F(OnlineEndTest, APrizeThatCouldBeKeptNowhereIsPaidByTheRoomAfterAKill) {
   Wait(3);
   Kill();
   EXPECT_EQ(User().coins, coins);
-  errors.clear();  // of all requests that were refused
+  errors.clear();  // errors about the refused requests
 }
 
-// Without a network it was taken for a problem, and its "Retry" began the finished match anew behind the result.
+// Without a network, the end of the match must not look like a problem. A "Retry" would start the finished match again behind the result.
 TEST_F(OnlineEndTest, WhoTapsExitJustAfterTheEndSeesTheResult) {
   StartInLobby({.level = 9});
   SetOnline(false);
@@ -63,7 +63,7 @@ TEST_F(OnlineEndTest, WhoTapsExitJustAfterTheEndSeesTheResult) {
   EXPECT_FALSE(IsShown("ProblemExplanationDialog/Panel"));
 }
 
-// The room is still there for a moment, and the question whether to lose the fee stood before the victory.
+// The room still exists for a moment. The player has already won, so the game must not ask whether to quit and lose the fee.
 TEST_F(OnlineEndTest, WhoTapsExitWhileTheMatchEndsIsAskedNothing) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play());
@@ -76,7 +76,7 @@ TEST_F(OnlineEndTest, WhoTapsExitWhileTheMatchEndsIsAskedNothing) {
   EXPECT_FALSE(IsShown("InfoDialog/Panel"));
 }
 
-// On a slow line the question stayed there, and its "Stay" kept nobody.
+// On a slow connection, the question must not stay open after the answer, because "Stay" would have no effect.
 TEST_F(OnlineEndTest, WhoHasQuitIsNotAskedAnyMore) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play());

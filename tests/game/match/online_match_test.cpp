@@ -46,10 +46,10 @@ TEST(OnlineMatchTest, StrangersSeeTheSameMatch) {
     device->Do([&](WholeMatch& match) { sum += match.Match().OwnerPlayer()->Place; });
     EXPECT_EQ(device->match->errors, std::vector<std::string>());
   }
-  EXPECT_EQ(sum, 3);  // a first and a second
+  EXPECT_EQ(sum, 3);  // one is first, the other second
 }
 
-// Each sees the gap in another quarter. The second one had no seat for the first, whose tokens moved unseen, and whose end froze the match.
+// With three players, each device shows the empty seat in another quarter of the board. All of them must still show the other two players.
 TEST(OnlineMatchTest, ThreeSeeEachOtherAndPlayOnWhenOneIsGone) {
   OnlineTable table({.gameMode = "Quick", .playersCount = 3});
   for (const char* user : {"Anna", "Ben", "Cleo"}) table.Enter(user);
@@ -68,7 +68,7 @@ TEST(OnlineMatchTest, ThreeSeeEachOtherAndPlayOnWhenOneIsGone) {
   for (auto& device : table.devices) EXPECT_EQ(device->match->errors, std::vector<std::string>());
 }
 
-// Nobody is in the match meanwhile, and nobody taps.
+// Meanwhile no player is in the match, and none taps.
 TEST(OnlineMatchTest, AMatchTakesItsPlayersBackHoweverLongTheServiceWasAway) {
   OnlineTable table({.gameMode = "Classic", .playersCount = 2});
   for (const char* user : {"Anna", "Ben"}) table.Enter(user);
@@ -94,7 +94,7 @@ TEST(OnlineMatchTest, AMatchTakesItsPlayersBackHoweverLongTheServiceWasAway) {
   }
 }
 
-// At any moment of it: on the way, with a seat, shortly before the start.
+// The connection may break at any moment of the search: while the game connects, when the player has a seat, or shortly before the start.
 TEST(OnlineMatchTest, ASearchGoesOnThoughItsLineBreaks) {
   OnlineTable table({.gameMode = "Quick"});
   table.rooms->latency = 0.1;
@@ -150,7 +150,7 @@ TEST(OnlineMatchTest, ASearchGoesOnThoughThePhoneSleepsForLong) {
   EXPECT_TRUE(table.WaitUntil(&IsStarted, 20, "the start"));
 }
 
-// His phone sleeps between his request and its answer, and the bots fill the room before he can announce himself.
+// Ben's phone sleeps between his request and its answer. The bots fill the room before he can ask for a seat.
 TEST(OnlineMatchTest, WhoGetsNoSeatPaysNothingAndFindsAnotherMatch) {
   OnlineTable table({.gameMode = "Quick"});
   OnlineTable::Device& anna = table.Enter("Anna");
@@ -179,7 +179,7 @@ TEST(OnlineMatchTest, WhoGetsNoSeatPaysNothingAndFindsAnotherMatch) {
   EXPECT_EQ(ben.match->errors, std::vector<std::string>());
 }
 
-// The news of the start had reached his phone before the service gave it up.
+// Ben's phone hears of the start before it falls asleep and the service gives it up.
 TEST(OnlineMatchTest, WhoSleepsThroughAMatchFromItsStartPaysNothingForIt) {
   OnlineTable table({.gameMode = "Quick"});
   OnlineTable::Device& anna = table.Enter("Anna");
@@ -219,7 +219,7 @@ TEST(OnlineMatchTest, AnUnreadablePropertyKeepsNobodyFromComingBack) {
   EXPECT_TRUE(table.WaitUntilSame());
 }
 
-// Whatever a stranger writes there must not call a player back at every start.
+// Whatever another player writes into the room, it must not lead a player back there at every start.
 TEST(OnlineMatchTest, ARoomWithoutReadableSeatsIsLeftForGood) {
   OnlineTable table({.gameMode = "Quick", .playersCount = 2});
   OnlineTable::Device &anna = table.Enter("Anna"), &ben = table.Enter("Ben");
@@ -229,7 +229,7 @@ TEST(OnlineMatchTest, ARoomWithoutReadableSeatsIsLeftForGood) {
   for (int i = 0; i < 100'000; i++) manySeats += ",{}";
   anna.Do([&](WholeMatch& match) {
     EXPECT_ANY_THROW(match.Room()->SetCustomProperties({{"PlayersStatics", StringExtension::CompressGZip(manySeats)}}));
-    match.engine.SetSuspended(true);  // or her own game would put the seats right again
+    match.engine.SetSuspended(true);  // otherwise Anna's own game would repair the seats
   });
   table.Wait(1);
   table.rooms->LoseConnection("Ben");
@@ -270,7 +270,7 @@ TEST(OnlineMatchTest, WhoIsNotLetBackInIsToldWhyAndHasAWayOn) {
   EXPECT_FALSE(DataManager::Instance()->userData->HasUncompleteGame());
 }
 
-// Nobody taps. But two devices of one player would go on taking the seat from each other.
+// The player comes back without a tap. But if two devices of one player both did that, they would go on taking the seat from each other.
 TEST(OnlineMatchTest, WhoIsDroppedByTheServiceComesBackUnlessAnotherDeviceHasTheSeat) {
   auto rooms = LocalRooms::Start({"local"});
   WholeMatch match({.gameType = EGameType::Multiplayer, .gameMode = "Quick", .rooms = rooms});
@@ -296,8 +296,8 @@ TEST(OnlineMatchTest, WhoIsDroppedByTheServiceComesBackUnlessAnotherDeviceHasThe
   EXPECT_TRUE(match.IsInMatch());
 }
 
-// Matches of random kinds over networks of random quality, in which people leave, drop out, come back, let their phones sleep and start the
-// app again, while bots play beside them.
+// Random matches over random networks. Players leave, lose their connection, come back, let their phones sleep and restart the app, while
+// bots play with them.
 class OnlineStory {
  public:
   explicit OnlineStory(int seed) : random(static_cast<unsigned>(seed)), seed(seed) {}
@@ -343,7 +343,7 @@ class OnlineStory {
       case 1: {
         tell("starts the app again");
         const std::string room = device.Ask([](WholeMatch& match) { return match.Room()->Name(); });
-        if (Pick(2)) table->rooms->LoseConnection(user, LocalRooms::Notice::Nobody);  // it crashed
+        if (Pick(2)) table->rooms->LoseConnection(user, LocalRooms::Notice::Nobody);  // the app has crashed
         table->Kill(user);
         table->Wait(1 + Pick(20));
         table->Enter(user, [&](WholeMatchOptions& options) { options.unfinishedRoom = room; });
@@ -381,7 +381,7 @@ TEST_P(OnlineStoryTest, GoesOnWhoeverComesAndGoes) {
 
 INSTANTIATE_TEST_SUITE_P(Seeds, OnlineStoryTest, StorySeeds(), testing::PrintToStringParamName());
 
-// --- friends who meet by the number of their room ---
+// --- friends who meet by the code of their room ---
 
 class FriendsTest : public testing::Test {
  protected:
@@ -459,7 +459,7 @@ TEST_F(FriendsTest, WhoCantComeInIsToldWhy) {
   expect({{"late", code, "Game unavailable"}});
 }
 
-// Why the service lets nobody in says nothing about the room.
+// If the service refuses the player for such a reason, that says nothing about the room.
 TEST_F(FriendsTest, WhoIsRefusedWithoutAReasonIsNotToldThatTheRoomIsGone) {
   Invite();
   for (const auto reason : {EFailToJoinReason::Unknown, EFailToJoinReason::PluginReportedError}) {
@@ -539,7 +539,7 @@ TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {
   guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
 }
 
-// They may only be passing on the code, so the others wait for a while before they can start without them.
+// The host may only be sending the code to a friend. So the others have to wait for a while before they can start without the host.
 TEST_F(FriendsTest, SeeThatTheirHostIsAwayAndCanStartWithoutThem) {
   OnlineTable::Device &host = Invite(), &ben = Join("Ben", code), &cleo = Join("Cleo", code);
   ASSERT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number"));

@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// People meet through the lobby and its set-up screens, each with the whole app on a device of their own: Anna on this one.
+// Players meet through the lobby and its set-up screens. Each has the whole app on a device of their own; this device is Anna's.
 class OnlineStage : public AppMatchStage {
  protected:
   // Anna and Ben meet in a match. She comes first and is its master.
@@ -26,7 +26,7 @@ class OnlineStage : public AppMatchStage {
     ASSERT_EQ(Room()->GetRealPlayersCount(), 2);
     ASSERT_TRUE(Match().IsMasterClient());
   }
-  // From the lobby into a friends' room of Anna's, where Ben is her guest. Returns its code.
+  // Takes Anna from the lobby into a room for friends, and Ben into the same room as her guest. Returns the room's code.
   std::string MeetByCode(const PreparedPlayer& guest) {
     const std::string code = OpenFriendsRoom(*this);
     ben.emplace(*this);
@@ -48,7 +48,7 @@ class OnlineStage : public AppMatchStage {
     }
     ASSERT_TRUE(condition());
   }
-  // Every seat has had a turn, played by its own player or by another device.
+  // Checks that every seat gets a turn, whether its own player or another device plays it.
   void ExpectARoundToBePlayed() {
     const int round = ben->Ask([] { return Room()->GameRound(); });
     WaitUntil([&] { return ben->Ask([] { return Room()->GameRound(); }) >= round + 2; }, 180, "a whole round");

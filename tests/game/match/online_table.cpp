@@ -11,7 +11,7 @@ namespace {
 
 constexpr int64_t frameMicros = 16'667;
 
-// The match as the room of this device has it.
+// Describes the match as it is in this device's room.
 std::string Describe(const LudoNetworkGameRoom& room) {
   std::string text = room.Name();
   for (const auto& seat : *room.PlayersStatics())
@@ -23,7 +23,7 @@ std::string Describe(const LudoNetworkGameRoom& room) {
   return text;
 }
 
-// Tokens that don't stand where the room has them.
+// Lists the tokens that the board shows in another place than the room.
 std::string Misplaced(WholeMatch& match) {
   std::string text;
   for (LudoPlayer* seat : match.Match().LudoPlayers())

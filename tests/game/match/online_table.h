@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// Several devices, each with a `WholeMatch`, and the rooms service between them. They share one clock and take turns frame by frame.
-// Without start-up, backend and lobby a device costs little; tests that need those take `GameStage` and `OtherDevice`.
+// Several devices, each with a `WholeMatch`, and the rooms service between them. They share one clock and take turns frame by frame. Such a
+// device needs little time, because it has no start-up, backend or lobby. Tests that need those use `GameStage` and `OtherDevice`.
 class OnlineTable {
  public:
   struct Device {
@@ -14,11 +14,11 @@ class OnlineTable {
     std::unique_ptr<WholeMatch> match;
     std::string user;
 
-    // Singletons and fingers are this device's while `action` runs.
+    // Runs `action` on this device, with its singletons and input.
     void Do(const std::function<void(WholeMatch& match)>& action) {
       life.Run([&] { action(*match); });
     }
-    // The same for a question, whose answer it hands back.
+    // The same for a function that returns something.
     template <class Question>
     auto Ask(Question question) {
       decltype(question(*match)) answer{};
@@ -47,16 +47,16 @@ class OnlineTable {
 
   std::shared_ptr<LocalRooms> rooms = LocalRooms::Start({"local"});
   std::vector<std::unique_ptr<Device>> devices;
-  WholeMatchOptions options;  // of every player who enters
+  WholeMatchOptions options;  // for all players who enter
 
  private:
   void ShareTime();
   std::string Difference();
 };
 
-// What tables wait for.
+// Conditions for `WaitUntil`.
 bool IsStarted(WholeMatch& match);
-// The user's own match may be over while others still play.
+// True when this player's match is over, even if others still play.
 bool IsOver(WholeMatch& match);
 
 }  // namespace ludo

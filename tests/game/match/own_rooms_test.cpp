@@ -9,7 +9,7 @@
 #include "support/match_setup.h"
 #include "support/tapping_player.h"
 
-// Plain `./play`: the rooms are inside the app and in its database, and only bots are there to play with.
+// The game as plain `./play` runs it: the rooms are inside the app and stored in its database, and all opponents are bots.
 
 namespace ludo {
 namespace {
@@ -26,7 +26,7 @@ class OwnRoomsTest : public AppMatchStage {
     Frames(2);
   }
 
-  // Which match it is, with whom, and how far it is.
+  // Identifies a match, its players and its progress.
   struct State {
     std::string room, seats;
     int round = Room()->GameRound();
@@ -71,7 +71,7 @@ TEST_F(OwnRoomsTest, AMatchIsPaidOnceAndPlayedToItsEndHoweverOftenTheAppEnds) {
   EXPECT_EQ(User().coins, 800 + 540);
 }
 
-// Nothing but the game itself has slept.
+// Only the game is suspended, not the computer.
 TEST_F(OwnRoomsTest, ASearchAndAMatchStandStillWhileTheGameIsMinimised) {
   StartInLobby({.level = 9});
   Choose(*this, {.playersCount = 4});
@@ -107,10 +107,10 @@ TEST_F(OwnRoomsTest, AMatchPaysWhatItsBoardHasGivenThoughItsCityIsGone) {
   }
 }
 
-// The configuration has changed in the middle of the match, which still gives what it was begun for.
+// The configuration changes in the middle of a match. The match must still pay what it was started for.
 class FormerStakeTest : public OwnRoomsTest {
  protected:
-  // Anna has staked 400 among four players in the second city when `change` comes.
+  // Anna plays a match for four in the second city, with a stake of 400. Then `change` is applied to the configuration.
   void PlayThrough(const std::function<void(ConfigDataModel&)>& change) {
     StartInLobby({.level = 9, .coins = 1000, .cities = 2, .abValues = {{"gameLooping", 1}}});
     ASSERT_TRUE(Play({.playersCount = 4, .stakeSteps = 1}));
@@ -161,7 +161,7 @@ TEST_F(FormerStakeTest, PaysTheSameWhereItsCityIsGone) {
 
 TEST_F(FormerStakeTest, TheNextMatchIsForAStakeThatIsOffered) {
   ASSERT_NO_FATAL_FAILURE(PlayThrough(WithdrawStake));
-  User().coins = 300;  // too few for the former one
+  User().coins = 300;  // not enough for the former stake
   Lose();
   EXPECT_EQ(TextOf("GameFinishDialog/Price"), "Entry Fee : 200");
   Tap("GameFinishDialog/PlayAgain");

@@ -20,8 +20,8 @@
 #include "support/match_setup.h"
 #include "support/tapping_player.h"
 
-// What is played, by which rules and for how much is what the button said, whatever was chosen before, and it stays so for everybody who
-// joins and through the end of the app.
+// A match has the rules and the price that the button showed, whatever the player had chosen before. This stays so for all players who
+// join, and after a restart of the app.
 
 namespace ludo {
 namespace {
@@ -38,7 +38,7 @@ class PlayedMatchTest : public AppMatchStage {
     device.Tap(kind + "/Check");
     device.Tap("SettingsView/Play");
   }
-  // Leaves these on the set-up screen, as what was chosen last.
+  // Makes this choice on the set-up screen and closes it, so that it is the player's last choice.
   static void ChooseAndClose(GameStage& device, const MatchChoice& choice) {
     Choose(device, choice);
     device.Tap("SelectModeView/Close");
@@ -154,7 +154,7 @@ INSTANTIATE_TEST_SUITE_P(All, RemoteRulesTest,
                                          RemoteRule{"AutomaticDice", "skipTutorial", 2, 1, "Classic"}),
                          [](const auto& info) { return std::string(info.param.name); });
 
-// A friend with a newer configuration has opened the room.
+// The room was created by a friend whose configuration is newer.
 class NewerFriendTest : public PlayedMatchTest {
  protected:
   void LetBenJoin(const std::function<void(GameModeData&)>& change) {
@@ -199,7 +199,7 @@ TEST_F(NewerFriendTest, RulesThatCannotBePlayedHereAreExplainedAndLeadToTheLobby
   EXPECT_EQ(Room()->GetRealPlayersCount(), 1);
 }
 
-// What a later version has written down about a match that waits, on this phone or another.
+// A later version of the game, on this phone or another, has stored rules that this one doesn't know for an unfinished match.
 class LaterVersionsRulesTest : public PlayedMatchTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(LaterVersionsRulesTest, AreNoReasonToLoseTheMatch) {
@@ -241,7 +241,7 @@ TEST_F(PlayedMatchTest, ThisPhoneGoesOnWithTheSameMatch) {
   }
 }
 
-// The stake, the number of players and the city of a match are not what the other phone has played last.
+// The stake, the number of players and the city of the match differ from those last played on the other phone.
 TEST_F(PlayedMatchTest, AnotherPhoneGoesOnWithTheSameMatch) {
   namespace steps = account_steps;
   StartInLobby({.level = 9, .coins = 5000, .cities = 2});
@@ -285,7 +285,7 @@ TEST_F(PlayedMatchTest, WhoGoesOnWithTheMatchOnAnotherPhoneLearnsOnThisOneThatIt
   EXPECT_TRUE(WaitUntil([&] { return IsInLobby() && User().UserId != account; }, 30, "a guest"));
 }
 
-// The other phone has not even asked them about the tutorial.
+// The other phone hasn't even asked the player about the tutorial yet.
 TEST_F(PlayedMatchTest, WhoHasHardlyBegunGoesOnWithTheMatchOnAnotherPhone) {
   namespace steps = account_steps;
   StartInLobby();
@@ -352,7 +352,7 @@ TEST_F(PlayedMatchTest, AnotherPhoneTellsTheAccountThatItLacksAMatchAgainstTheCo
   });
 }
 
-// The table of a match on this phone is still changed, and stored, after the record has gone to the one that waits.
+// The player's record already names the waiting match again, while the table of the match against the computer is still changed and stored.
 TEST_F(PlayedMatchTest, AMatchAgainstTheComputerBeginsAnewThoughThePhoneDiedAtTheEndOfTheLast) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play());

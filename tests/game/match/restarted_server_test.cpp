@@ -7,8 +7,8 @@
 #include "platform/record/record_json.h"
 #include "services/util/util.h"
 
-// A server that is killed has no time to write down what has happened last. Then the room is older than what the devices have seen, paid
-// and won, and the match goes on from there.
+// A server that is killed can't store the latest events. Its rooms are then older than what the devices have seen, paid and won, and the
+// matches go on from there.
 
 namespace ludo {
 namespace {
@@ -19,7 +19,7 @@ class RestartedServerTest : public OnlineStage {
     OnlineStage::SetUp();
     Rooms().StoreRooms(0.5);
   }
-  // Until the moment in which their match begins.
+  // Runs until the moment in which the match has begun and both players have paid.
   void MeetAndPay() {
     StartInLobby({.level = 9});
     ben.emplace(*this);
@@ -38,9 +38,9 @@ class RestartedServerTest : public OnlineStage {
   void Restart(LocalRooms::Ending ending) {
     Rooms().Restart(ending);
     Backend().chat->Restart();
-    Wait(1);  // until everybody has noticed
+    Wait(1);  // until all devices have noticed
   }
-  // The players' file is one from before they began.
+  // Replaces the backend's players by those of a backup from before these players existed.
   std::shared_ptr<TestBackend> ForgetPlayers() {
     const auto backup = std::make_shared<TestBackend>();
     Rooms().isKnown = [backup](const std::string& player) { return backup->Player(player) != nullptr; };
@@ -49,7 +49,7 @@ class RestartedServerTest : public OnlineStage {
     ben->Do([&](GameStage&) { use(); });
     return backup;
   }
-  // Both are back, and see the same room.
+  // Checks that both players come back and see the same room.
   void ExpectTheMatchToGoOn(const std::string& room) {
     for (const bool isBen : {false, true}) {
       const auto isBack = [&] { return IsStarted() && Room()->Name() == room; };
@@ -110,7 +110,7 @@ TEST_F(RestartedServerTest, PlayersWhomABackupDoesNotKnowGoOnWithTheirMatch) {
   EXPECT_EQ(backup->Player(User().UserPublicId())->Coins, coins);
 }
 
-// The room comes back as it was before Ben, and starts again before he is back.
+// The restored room is from before Ben joined, and its match starts again before he is back.
 TEST_F(RestartedServerTest, AMatchThatStartsAgainWithoutItsPlayerCostsThemNothing) {
   ASSERT_NO_FATAL_FAILURE(MeetAndPay());
   ben->Do([](GameStage& his) { his.End(Ending::Killed); });
@@ -123,7 +123,7 @@ TEST_F(RestartedServerTest, AMatchThatStartsAgainWithoutItsPlayerCostsThemNothin
   });
 }
 
-// As when he comes in at the very moment of the second start.
+// This happens when Ben comes back at the very moment of the second start.
 TEST_F(RestartedServerTest, AMatchWithoutASeatForItsPlayerCostsThemNothing) {
   ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4}));
   ben->Do([](GameStage& his) { his.End(Ending::Killed); });
@@ -138,9 +138,9 @@ TEST_F(RestartedServerTest, AMatchWithoutASeatForItsPlayerCostsThemNothing) {
   });
 }
 
-// The players' file may have come to a new machine, without the rooms.
+// The backend's players may have been moved to a new machine without the rooms.
 TEST_F(RestartedServerTest, AMatchThatIsLostCostsNothing) {
-  Rooms().StoreRooms(1e5);  // too late
+  Rooms().StoreRooms(1e5);  // too late to have any effect in this test
   ASSERT_NO_FATAL_FAILURE(Meet({}));
   EXPECT_EQ(User().coins, 900);
   ben->Do([](GameStage& his) { his.End(Ending::Killed); });

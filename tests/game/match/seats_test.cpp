@@ -11,8 +11,8 @@
 #include "platform/object/scenes.h"
 #include "support/stories.h"
 
-// People who come, go and fall asleep within each other's round trips. Whoever is in a match when it starts has a seat there, gets turns,
-// and sees the same match as the others until its end.
+// Players come, leave and fall asleep while messages are still on their way. Every player who is in a match when it starts must have a
+// seat, get turns, and see the same match as the others until its end.
 
 namespace ludo {
 namespace {
@@ -21,7 +21,7 @@ void Sleep(WholeMatch& match) { match.engine.SetSuspended(true); }
 void WakeUp(WholeMatch& match) { match.engine.SetSuspended(false); }
 void Quit(WholeMatch& match) { match.Match().Connection().TryLeaveRoom(); }
 
-// Everybody has, when the turn has gone round this often.
+// When the turn has gone round this often, all seats have had one.
 bool HasHadTurns(WholeMatch& match) { return IsOver(match) || match.Room()->GameRound() > 1; }
 
 void ExpectToBePlayed(OnlineTable& table, const OnlineTable::Condition& until) {
@@ -98,7 +98,7 @@ TEST(SeatsTest, APriceThatWasRaisedStaysWhenSomebodyDropsOut) {
   }
 }
 
-// Nobody can be told afterwards that it was another place.
+// A player who has been told a place must keep it.
 class QuitterTest : public testing::Test {
  protected:
   void Start(int playersCount) {
@@ -109,7 +109,7 @@ class QuitterTest : public testing::Test {
     ASSERT_TRUE(table->WaitUntil(&IsStarted, 40, "the start"));
     table->Wait(3);
   }
-  // What this player is told when their match ends, which must be within some seconds; else -1.
+  // The place that this player is told when their match ends. -1 if it doesn't end within `limit` seconds.
   int PlaceAtTheEnd(size_t player, double limit = 1) {
     for (int frame = 0; frame < limit * 60; frame++) {
       const int place = table->devices[player]->Ask([](WholeMatch& match) {
@@ -189,7 +189,7 @@ class FriendsSeatsTest : public testing::Test {
     table.devices[0]->Do([](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
   }
 
-  // Who came too late for the start has been told so.
+  // Guests who came too late for the start must have been told so. Ends their apps.
   void SendLateGuestsAway() {
     for (size_t i = table.devices.size(); i-- > 0;) {
       OnlineTable::Device& device = *table.devices[i];
@@ -238,7 +238,7 @@ TEST_F(FriendsSeatsTest, OneGuestLeavesWhileAnotherComes) {
   ExpectToBePlayed(table, &HasHadTurns);
 }
 
-// Whoever sends the number to a friend leaves the game for a moment, and another guest looks after the room from then on.
+// To send the code to a friend, the host leaves the game for a moment. From then on, another guest's device is the room's master.
 TEST_F(FriendsSeatsTest, SomebodyComesJustAsTheHostStarts) {
   for (int frames = 54; frames < 78; frames += 6) {
     SCOPED_TRACE(frames);
@@ -296,7 +296,7 @@ TEST_F(FriendsSeatsTest, WhoComesWhenTheHostLeavesIsToldSo) {
   }
 }
 
-// Four friends enter, leave and come back within a second of each other, until their host starts.
+// Friends enter, leave and come back within a second of each other, until their host starts.
 class FriendsStoryTest : public FriendsSeatsTest, public testing::WithParamInterface<int> {
  protected:
   int Pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
@@ -316,7 +316,7 @@ class FriendsStoryTest : public FriendsSeatsTest, public testing::WithParamInter
       story += " +" + user;
       Join(user);
     } else if (!(*found)->Ask([](WholeMatch& match) { return match.Room() != nullptr; })) {
-      return;  // still on the way in
+      return;  // is still entering
     } else if (Pick(4) == 0) {
       story += " ~" + user;
       table.rooms->LoseConnection(user);
@@ -339,7 +339,7 @@ TEST_P(FriendsStoryTest, EveryMatchThatStartsIsPlayedByAllWhoSitThere) {
     SomebodyComesOrGoes();
     table.Frames(Pick(60));
   }
-  // The host starts as soon as there is somebody to play with, whatever is under way.
+  // The host starts as soon as there is a guest, whatever the others are doing.
   OnlineTable::Device& host = *table.devices[0];
   for (int i = 0; !host.Ask(&IsStarted) && i < 40; i++) {
     host.Do([](WholeMatch& match) {

@@ -4,14 +4,14 @@
 #include "support/account_steps.h"
 #include "support/tapping_player.h"
 
-// One account on two devices, and a match that both of them can be paid for.
+// One account on two devices, and a match whose prize both of them could be paid.
 
 namespace ludo {
 namespace {
 
 namespace steps = account_steps;
 
-// When the phone, which has booked the prize but not left the room, has a network again.
+// When the phone gets a network again. It has credited the prize, but hasn't left the room.
 enum class News { BeforeTheTabletGoesBack, AfterTheTabletIsPaid, AfterMoreMatches, Never };
 LUDO_ENUM_NAMES(News, BeforeTheTabletGoesBack, AfterTheTabletIsPaid, AfterMoreMatches, Never)
 
@@ -41,7 +41,7 @@ TEST_P(SharedMatchTest, PaysTheAccountOnce) {
   steps::LogIn(*this, "Google", "Anna");
   ASSERT_TRUE(Play({.playersCount = 4}));
   Wait(2);
-  // While the disk is full, she keeps her seat as a proof of what she has won.
+  // Anna's device only gives up her seat after it has saved the prize. With a full disk it keeps the seat, which proves what she has won.
   SetDiskFull(true);
   Backend().Fail("users/save", {Fault::Refused});
   Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
@@ -88,7 +88,7 @@ TEST_P(SharedMatchTest, PaysTheAccountOnce) {
       EXPECT_EQ(User().coins, GetParam() == News::BeforeTheTabletGoesBack ? coins : later);
       if (GetParam() != News::AfterMoreMatches) EXPECT_EQ(User().exp, exp);
     });
-  errors.clear();  // of the requests that were refused
+  errors.clear();  // errors about the refused requests
 }
 
 INSTANTIATE_TEST_SUITE_P(NewsOfThePhone, SharedMatchTest,

@@ -35,7 +35,8 @@ INSTANTIATE_TEST_SUITE_P(Modes, TappedMatchTest,
                          testing::Values(TappedKind{"Quick", 4, false}, TappedKind{"Classic", 2, false}, TappedKind{"Zumvek", 4, true}),
                          [](const auto& info) { return std::string(info.param.gameMode); });
 
-// Three times a second the finger is where the die lies or will lie. So it rolls as soon as it may, and is never seen to wait.
+// Three times a second, the player taps the place where the die is or will be. So the die rolls as soon as it may, and is never seen
+// waiting.
 TEST_F(GameStage, ForAnImpatientPlayerTheDieNeverWaits) {
   StartInLobby();
   StartMatch({.playersCount = 2});

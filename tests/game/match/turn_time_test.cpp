@@ -1,16 +1,16 @@
 #include "online_stage.h"
 #include "platform/ui/image.h"
 
-// How long a decision may take is the same for everybody at the table, whoever was away meanwhile.
+// The time for a decision is the same on all devices at the table, even if one of them was away meanwhile.
 
 namespace ludo {
 namespace {
 
 class TurnTimeTest : public OnlineStage {
  protected:
-  // The part of Anna's time that is left, as she sees it.
+  // The share of Anna's time that is left, as her device shows it.
   static float OfAnna() { return RingOn(0); }
-  // And as Ben does.
+  // The same, as Ben's device shows it.
   float ToBen() {
     return ben->Ask([] { return RingOn(1); });
   }
@@ -62,7 +62,7 @@ TEST_F(TurnTimeTest, WhoComesBackAtTheLastMomentCanStillDecideButNotForEver) {
   EXPECT_TRUE(Match().OwnerPlayer()->IsAuto());
 }
 
-// Nobody waits but bots.
+// Only bots are waiting for the player.
 TEST_F(TurnTimeTest, WhoPlaysAloneFindsAllOfItAgain) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play({.gameMode = "Classic"}));

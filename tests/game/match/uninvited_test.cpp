@@ -16,7 +16,7 @@ namespace {
 
 using Kind = RoomsMessage::Kind;
 
-// The seats as somebody would have them: Anna is last, and all others before her.
+// The seats as an attacker would like them: Anna is last, and all others have places before her.
 std::string SeatsWithoutHer(WholeMatch& anna) {
   std::vector<std::shared_ptr<PlayerDynamicData>> seats;
   int place = 0;
@@ -38,7 +38,8 @@ std::string TokensAtHome(WholeMatch& anna) {
   return StringExtension::CompressGZip(WriteJson(tokens, JsonForm::Keyed));
 }
 
-// A program without a game: it comes in like everybody who searches, never takes a seat, and writes into the room what it likes.
+// A client without a game. Eve enters like any player who searches for a match, but never takes a seat, and writes into the room what she
+// likes.
 class Eve {
  public:
   Eve(LocalRooms& rooms, OnlineTable::Device& anna) : anna(anna) {
@@ -56,7 +57,7 @@ class Eve {
   ~Eve() {
     anna.Do([this](WholeMatch&) { transport.reset(); });
   }
-  // Reads along, and stays there.
+  // Reads the room's messages, and keeps the connection alive.
   void Listen() {
     anna.Do([this](WholeMatch&) {
       for (const RoomsMessage& message : transport->Receive()) {
@@ -119,7 +120,7 @@ TEST_P(UninvitedTest, WhoHasNoSeatEndsNobodysMatch) {
   write();
   wait(2);
   ExpectToPlayOn(anna);
-  // While she is away, nobody is there to contradict.
+  // While Anna is away, no device in the room corrects what Eve writes.
   table.rooms->LoseConnection("Anna");
   write();
   wait(8);
@@ -130,7 +131,7 @@ TEST_P(UninvitedTest, WhoHasNoSeatEndsNobodysMatch) {
 INSTANTIATE_TEST_SUITE_P(Of, UninvitedTest, testing::Values("Places", "AgreedPlaces", "TheEnd", "Tokens"),
                          [](const auto& info) { return info.param; });
 
-// The host has passed on the code in another app, so Ben's device is the room's master when she starts.
+// The host has left the game to send the code to a friend. So Ben's device is the room's master when she starts.
 TEST(UninvitedAmongFriendsTest, WhoHasNoSeatEndsNobodysMatchThoughTheHostWasAway) {
   OnlineTable table({.gameType = EGameType::MultiplayerWithFriends, .gameMode = "Classic"});
   OnlineTable::Device& anna = table.Enter("Anna");
@@ -161,7 +162,7 @@ TEST(UninvitedAmongFriendsTest, WhoHasNoSeatEndsNobodysMatchThoughTheHostWasAway
     });
 }
 
-// Ben sits there, and says that he has won. That ends the match for his own game, which leaves her the victory.
+// Ben has a seat, and claims that he has won. That ends the match in his own game, and Anna wins.
 TEST(PlacesTest, ThatTheTokensDontShowCountForNobody) {
   OnlineTable table({.gameMode = "Classic", .playersCount = 2});
   OnlineTable::Device &anna = table.Enter("Anna"), &ben = table.Enter("Ben");

@@ -19,7 +19,7 @@ class VersionsTest : public OnlineStage {
  protected:
   static constexpr const char* CantGoOn = "This match was started in another version of the game and can’t go on. It costs you nothing.";
 
-  // Until this device's app ends, it is an earlier or a later version, which writes into rooms as no other one does.
+  // Until its app ends, this device plays as an older or newer version, whose matches other versions can't continue.
   static void PlayAsVersion(const std::string& version) {
     const auto settings = LudoNetworkGameSettings::Load();
     settings->AppVersion = settings->OldestVersion = version;
@@ -28,7 +28,7 @@ class VersionsTest : public OnlineStage {
 };
 
 TEST_F(VersionsTest, AnUpdateInAMatchGivesTheStakeBackOnceWhateverDiesMeanwhile) {
-  for (const char* version : {"1", "99"}) {  // or somebody goes back to an earlier one
+  for (const char* version : {"1", "99"}) {  // the player can also go back to an older version
     SCOPED_TRACE(version);
     StartInLobby({.level = 9, .coins = 1000});
     PlayAsVersion(version);
@@ -57,7 +57,7 @@ TEST_F(VersionsTest, AnUpdateInAMatchGivesTheStakeBackOnceWhateverDiesMeanwhile)
   }
 }
 
-// Her phone still has the earlier version and wins the match, after her tablet was told that it costs nothing.
+// Anna's tablet is told that the match costs nothing. But her phone, which still has the older version, wins it.
 TEST_F(VersionsTest, AMatchThatOneDeviceCantPlayIsNotPaidTwice) {
   StartInLobby({.level = 9, .coins = 1000});
   steps::LogIn(*this, "Google", "Anna");
@@ -130,7 +130,7 @@ TEST_F(VersionsTest, AServerOfAnotherTimeIsExplained) {
     Choose(*this);
     Tap("Start");
     const auto isTold = [&, text = text] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the server's time is not the game's
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the server uses the real time, not the game's clock
       return IsShown(text);
     };
     ASSERT_TRUE(WaitUntil(isTold, 60, text));
@@ -142,7 +142,7 @@ TEST_F(VersionsTest, AServerOfAnotherTimeIsExplained) {
   }
 }
 
-// Anybody can make such a room, and all searches for this kind of match led there.
+// Any client can create such a room. It must not catch all players who search for this kind of match.
 TEST_F(VersionsTest, ASearchGoesOnPastARoomWhoseRulesNobodyKnows) {
   StartInLobby({.level = 9});
   Choose(*this);

@@ -9,14 +9,14 @@
 #include "online_stage.h"
 #include "support/match_setup.h"
 
-// A match that can't be reached waits, while its player is in the lobby or plays something else.
+// A match that can't be reached has to wait, while its player is in the lobby or plays another match.
 
 namespace ludo {
 namespace {
 
 class WaitingMatchTest : public OnlineStage {};
 
-// The service is away, and the match goes on without her.
+// Anna can't reach the service, and the match goes on without her.
 TEST_F(WaitingMatchTest, WhoCantGoBackToAMatchYetPlaysSomethingElseMeanwhile) {
   ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4, .stakeSteps = 1}));
   const std::string name = Room()->Name();
@@ -51,7 +51,7 @@ TEST_F(WaitingMatchTest, WhoCantGoBackToAMatchYetPlaysSomethingElseMeanwhile) {
   ExpectARoundToBePlayed();
 }
 
-// Its room comes a frame later, which is no lost connection.
+// The room only exists one frame later. That must not count as a lost connection.
 TEST_F(WaitingMatchTest, WhoPressesBackBeforeAMatchOnThisDeviceIsThereStaysInIt) {
   StartInLobby({.level = 9});
   TapAndWait("FriendsAndLocal", 0.5);
@@ -75,7 +75,7 @@ TEST_F(WaitingMatchTest, AMatchThatWaitsIsNotTakenForTheNextOne) {
     StartMatch({.playersCount = 2, .gameType = EGameType::Training});
     ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against bots"));
     ASSERT_NO_FATAL_FAILURE(Lose());
-    Match().LudoPlayers().back()->Mute();  // which is kept with the match, and this one is over
+    Match().LudoPlayers().back()->Mute();  // muted players are stored with their match, and this match is over
     Tap("GameFinishDialog/PlayAgain");
     Wait(1);
     Tap(answer);
@@ -86,7 +86,7 @@ TEST_F(WaitingMatchTest, AMatchThatWaitsIsNotTakenForTheNextOne) {
   EXPECT_EQ(User().coins, 1000 - 200 - 2 * 100);
 }
 
-// The news takes the place of the question whether to go back, and nothing else was left on the screen.
+// The message about another log-in replaces the question whether to go back to the match. The player must still find a way out.
 TEST_F(WaitingMatchTest, WhoClosesTheNewsOfAnotherLogInFindsAWayOut) {
   StartInLobby({.level = 9, .abValues = {{"gameLooping", 1}}});
   ASSERT_TRUE(Play());
@@ -108,7 +108,8 @@ TEST_F(WaitingMatchTest, WhoClosesTheNewsOfAnotherLogInFindsAWayOut) {
   EXPECT_TRUE(WaitUntil(IsInLobby));
 }
 
-// Meanwhile she has won another match, and has seen as much of its end as this one still has to show.
+// Meanwhile Anna has won another match, and was in the middle of its result when the app died. The result of the first match must still be
+// shown.
 TEST_F(WaitingMatchTest, WhoseMatchHasEndedWithoutThemSeesItsResult) {
   ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4}));
   ASSERT_TRUE(LeaveUnreachableMatch());
@@ -127,7 +128,7 @@ TEST_F(WaitingMatchTest, WhoseMatchHasEndedWithoutThemSeesItsResult) {
   EXPECT_TRUE(WaitFor("GameFinishDialog/Container"));
 }
 
-// The region of her match is down, and the others aren't.
+// Only the region of Anna's match is down.
 TEST_F(WaitingMatchTest, WhoCantGoBackToAMatchMayGiveItUpForAnother) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play());
@@ -152,7 +153,7 @@ TEST_F(WaitingMatchTest, WhoCantGoBackToAMatchMayGiveItUpForAnother) {
   EXPECT_EQ(User().coins, 800);
 }
 
-// Rerolls are paid for a match that has a name in the player's journal, however they have come there.
+// Rerolls are paid under the name that the match has in the player's journal. So the match needs one, however the player has come there.
 TEST_F(WaitingMatchTest, WhoGivesUpAMatchMayComeBackByItsCode) {
   StartInLobby({.level = 9});
   const std::string code = MeetByCode({.name = "Ben", .level = 9});

@@ -76,7 +76,7 @@ INSTANTIATE_TEST_SUITE_P(Modes, WholeMatchTest,
                                          MatchKind{"Zumvek", 2, EGameType::Training}, MatchKind{"Zumvek", 4, EGameType::MultiplayerLocal}),
                          [](const auto& info) { return std::string(info.param.gameMode) + std::to_string(info.param.playersCount); });
 
-// The ring around a picture shows how long the others wait for a decision.
+// The ring around a player's picture shows how much time is left for a decision.
 TEST(MatchSceneTest, NobodyIsWaitedForWhileTheirTokenMoves) {
   WholeMatch match({.gameMode = "Classic", .playersCount = 4});
   struct Motion {
@@ -97,7 +97,7 @@ TEST(MatchSceneTest, NobodyIsWaitedForWhileTheirTokenMoves) {
       const Vec2 place = token->Object().Position();
       Motion& last = before.try_emplace(token.Get(), Motion{place}).first->second;
       const bool isMoving = Distance(place, last.place) > 0.02F;
-      const bool isOnItsWay = isMoving && last.isMoving;  // and doesn't only make room for another one
+      const bool isOnItsWay = isMoving && last.isMoving;  // a token that only makes room for another one moves for a single frame
       last = {place, isMoving};
       moves += isOnItsWay;
       waits += isOnItsWay && isWaiting && wasWaiting;
@@ -130,7 +130,7 @@ TEST(MatchSceneTest, AnInterruptedMatchGoesOnWhereItWas) {
   match.WaitUntil([&] { return match.Room() && match.Room() != before; }, 5, "the new room");
   EXPECT_EQ(seats(), seatsBefore);
   EXPECT_GE(match.Room()->NextStepId(), stepBefore);
-  // The seat whose turn it is has gone on at once.
+  // The seat whose turn it is may have made its next move already.
   int moved = 0;
   const std::vector<std::string> placesNow = places();
   for (size_t i = 0; i < placesBefore.size(); i++) moved += placesNow.at(i) != placesBefore[i];
@@ -179,7 +179,7 @@ TEST(MatchSceneTest, PlayingAgainStartsAnotherMatch) {
   match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 10, "the result");
   GameController* before = GameController::Instance();
   match.Match().End().PlayAgain();
-  match.Match().End().PlayAgain();  // an impatient finger
+  match.Match().End().PlayAgain();  // a double tap
   match.WaitUntil([&] { return GameController::InstanceIfAny() && GameController::InstanceIfAny() != before; }, 5, "the next scene");
   EXPECT_TRUE(match.PlayToEnd());
   EXPECT_EQ(match.errors, std::vector<std::string>());

@@ -14,8 +14,8 @@
 namespace ludo {
 namespace {
 
-// Moments of a match with everything around the board, on three shapes of screen. Nothing may be missing from them. With
-// LUDO_PICTURES=<folder> they are also saved there, to be looked at.
+// Draws moments of a match with everything around the board, on screens of three shapes. Nothing may be missing. With
+// LUDO_PICTURES=<folder> the pictures are also saved there.
 class DisplayPictureTest : public testing::TestWithParam<Vec2> {
  protected:
   DisplayPictureTest() {
@@ -44,7 +44,7 @@ class DisplayPictureTest : public testing::TestWithParam<Vec2> {
   PlayerPanelBase& Panel(int slot) { return *view.PlayerPanels().at(static_cast<size_t>(slot)); }
   static Rect BoundsOf(SceneObject& object) { return object.Rect().BoundsIn(Camera::View()); }
   static bool Overlap(Rect one, Rect other) { return one.Intersect(other).width > 0 && one.Intersect(other).height > 0; }
-  // All of them are seen whole, and none lies on another or on the board.
+  // Checks that all of these widgets are completely visible, and that none overlaps another or the board.
   void ExpectClear(const std::vector<std::string>& widgets) {
     const Vec2 half = Vec2{1, 1} * stage.board->BoardSize() / 2;
     const Vec2 from = Camera::WorldToScreen(half * -1), size = Camera::WorldToScreen(half) - from;
@@ -153,7 +153,7 @@ TEST_P(DisplayPictureTest, ChooseADie) {
   Save("choose");
 }
 
-// In the language with the longest words for it, and with two dice.
+// With two dice, in the language whose words for them are the longest.
 TEST_P(DisplayPictureTest, LongTexts) {
   Localize::SetLanguage(LanguageCode::PCM);
   view.UpdateDiceItems(2);
@@ -173,7 +173,7 @@ TEST_P(DisplayPictureTest, LongTexts) {
   Save("long_reroll");
 }
 
-// A strip of the throw.
+// The throw of a die as a strip of pictures.
 TEST_P(DisplayPictureTest, Throw) {
   stage.BeginTurn(0);
   Panel(0).AnimateDice({4}, DiceType::Default, 1, nullptr);

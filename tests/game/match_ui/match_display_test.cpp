@@ -21,7 +21,7 @@ class MatchDisplayTest : public GameStage {
  protected:
   static GameViewController& View() { return *GameViewController::Instance(); }
   bool BoardTakesTaps() {
-    // A pointer that rests is not looked at again.
+    // The game only looks again at what lies under the pointer when the pointer has moved.
     for (const float x : {539.0F, 540.0F}) {
       Input::FeedMove({x, 960});
       Frames();

@@ -21,7 +21,7 @@ class PlayerPanelTest : public SeatStage {
   PlayerPanelBase& Panel(int slot = 0) { return *View().PlayerPanels().at(static_cast<size_t>(slot)); }
   PlayerDiceReroll& Offer() { return Panel().PlayerDiceReroll(); }
   UserProfile& User() { return DataManager::Instance()->Profile(); }
-  // Where the middle of an object is seen, in units of the screen's size.
+  // The position of an object's middle on the screen, as a share of the screen's size.
   Vec2 SeenAt(SceneObject& object) {
     Vec2 corners[4];
     object.Rect().WorldCorners(corners);

@@ -39,7 +39,7 @@ TEST(MonkeyTest, TheBooksExplainEachThingOnceAndNothingElse) {
   player.UserPublicId = "anna";
   player.Coins = 1000;
   books.Open(player);
-  // Whether the books take it that so much has come under this name.
+  // Whether the books accept this gain under this name.
   const auto takes = [&](const std::string& name, int amount, int listed = 0) {
     UserDataModel next = player;
     next.Coins += amount;

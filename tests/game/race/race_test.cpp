@@ -47,7 +47,7 @@ class RaceTest : public LobbyStage {
     StartInLobby({.level = level, .coins = StartCoins});
   }
   double SecondsUntil(int64_t time) const { return static_cast<double>(time) - static_cast<double>(clock->Utc()) / 1e6; }
-  // With the app open all the while.
+  // The app stays open all the time.
   void SkipTo(int64_t time) {
     clock->Advance(static_cast<int64_t>(SecondsUntil(time) * 1e6));
     Wait(2.5);
@@ -65,7 +65,7 @@ class RaceTest : public LobbyStage {
     DataManager::Instance()->SaveUserData();
     Wait(1.5);
   }
-  // The prize of those who come in the second half.
+  // Removes the prize for the players in the lower half.
   static void TakeAwayConsolation() {
     std::erase_if(Race().LeaderBoardConfig->rewardDatas, [](const auto& tier) { return tier.Rank == 100; });
   }
@@ -97,7 +97,7 @@ TEST(RaceOpponentsTest, TheOneWithTheHighestTargetReachesItAndTheOneWithTheLowes
   }
 }
 
-// Whatever the player opens in the moment before the invitation comes stays free of it.
+// If the player opens something just before the invitation comes, the invitation must not cover it.
 TEST_F(RaceTest, TheInvitationOpensOverTheLobbyOrNotAtAll) {
   const struct {
     const char *opens, *shows;
@@ -125,7 +125,7 @@ TEST_F(RaceTest, TheInvitationOpensOverTheLobbyOrNotAtAll) {
     }
 }
 
-// There is no other way to say no.
+// Closing the invitation is the only way to decline it.
 TEST_F(RaceTest, WhoClosesTheInvitationHasTheLobbyForThemselves) {
   StartAt(FirstMonday + Hour);
   ASSERT_TRUE(WaitFor("JoinRace"));
@@ -180,7 +180,7 @@ TEST_F(RaceTest, OpponentsLookDifferentWhileThereAreFaces) {
   for (const auto& [face, count] : faces) EXPECT_LE(count, 2) << face;
 }
 
-// Each week ends in another way.
+// Each week, the race ends in another way.
 TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
   const std::function<void(int64_t)> endings[] = {
       [this](int64_t end) {  // claimed
@@ -225,7 +225,7 @@ TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
   EXPECT_EQ(CountOf("key_crown"), 4);
 }
 
-// Whoever looks in between finds the same end as whoever stays away.
+// The result must be the same whether or not the player opens the game during the race.
 TEST_F(RaceTest, EndsWithThePointsThatEverybodyHadAtItsEnd) {
   StartAt(FirstMonday + Hour);
   for (const bool looksIn : {false, true}) {
@@ -235,7 +235,7 @@ TEST_F(RaceTest, EndsWithThePointsThatEverybodyHadAtItsEnd) {
     if (looksIn) Kill(SecondsUntil(monday + 2 * Day));
     Kill(SecondsUntil(monday + Length + Hour));
     EXPECT_EQ(Race().GetUserRankInLeaderBoard(), 21);
-    Races().UpdateOwnerScore(WinnersPoints);  // of a match that went on too long
+    Races().UpdateOwnerScore(WinnersPoints);  // the points of a match that ended after the race
     EXPECT_EQ(Races().GetUserScore(), 5);
     Kill(SecondsUntil(monday + Week + Hour));
     EXPECT_EQ(User().coins, StartCoins + (looksIn ? 2 : 1) * LastCoins);
@@ -273,7 +273,7 @@ TEST_F(RaceTest, APrizeThatWaitsIsPaidByTheTermsUnderWhichItWasWon) {
   }
 }
 
-// A race is half of a save, and the next one begins while the prize of the last still waits.
+// A race takes up half of a save. The next race can begin before the prize of the last one has been claimed, so there can be two.
 TEST_F(RaceTest, TwoRacesFitIntoTheSaveThatAFullBackendTakesFromEverybody) {
   StartAt(FirstMonday + Hour);
   JoinAndScore(70);
@@ -296,7 +296,7 @@ TEST_F(RaceTest, ADialogLeftOpenDoesNotPayWhatWasPaidBehindIt) {
   JoinAndScore(WinnersPoints);
   SkipTo(FirstMonday + Length);
   ASSERT_TRUE(WaitFor("RacePlay"));
-  // The lobby would close it.
+  // Otherwise the lobby would close the dialog.
   Races().onKnockoutRaceTimeChanged.Clear();
   SkipTo(FirstMonday + Week + Length + Hour);
   PressMainButton("Claim");
@@ -443,7 +443,7 @@ TEST_F(RaceTest, AStartWithAnotherDateEndsNoRace) {
   EXPECT_EQ(Races().GetUserScore(), 70);
 }
 
-// It began with the level that opens the race, so both the calendar's and the next season's have earlier starts.
+// This race began when the player reached its level. So the regular race and that of the next season both began earlier.
 TEST_F(RaceTest, TheJoinedRaceGoesOnWhateverElseBegins) {
   StartAt(FirstMonday + 2 * Day, 4);
   ComeBackFromMatch({.exp = DataManager::Instance()->GetExpSumToReachLevel(5) - User().exp});
@@ -473,7 +473,7 @@ TEST_F(RaceTest, TheJoinedRaceGoesOnWhateverElseBegins) {
   EXPECT_EQ(Race().name, "next_race_weekly");
 }
 
-// In plain `./play` the phone's date is the only one.
+// In plain `./play` the game has only the phone's own date.
 TEST_F(RaceTest, ARaceThatAWrongDateHasEndedDoesNotBeginAnew) {
   StartAt(FirstMonday + Hour);
   JoinAndScore(WinnersPoints);
@@ -530,7 +530,7 @@ TEST_F(RaceTest, ThePlayersRowClimbsOnceAndStaysInSight) {
   Wait(2);
   EXPECT_TRUE(IsShown("PinnedTop"));
 
-  // Opponents that move during a climb end it.
+  // When opponents move during a climb, the climb ends.
   Tap("LeaderBoardDialog/Close");
   DataManager::Instance()->userData->playRankUpInLeaderBoard = true;
   Tap("Race");
@@ -545,7 +545,7 @@ TEST_F(RaceTest, ThePlayersRowClimbsOnceAndStaysInSight) {
 
 class RaceMatchTest : public RaceTest {
  protected:
-  // With a stake that counts three times.
+  // The stake multiplies race points by three.
   void PlayUntilAnItemIsTaken() {
     StartAt(FirstMonday + Hour);
     LeaderboardObjectiveData& items = *Config().leaderBoardConfigs.front()->leaderboardObjectiveData;
@@ -560,7 +560,7 @@ class RaceMatchTest : public RaceTest {
     ASSERT_TRUE(player.PlayUntil("die"));
     EXPECT_FALSE(Scenes::Root().GetAllInChildren<LBGameBoardItem>(false).empty());
     ASSERT_TRUE(player.PlayUntil([] { return Races().CollectedObjectivePerGame > 0; }));
-    Frames(2);  // until the room has agreed
+    Frames(2);  // until the room has confirmed it
     EXPECT_EQ(Races().GetUserScore(), 6);
   }
 
@@ -584,7 +584,7 @@ TEST_F(RaceMatchTest, GoesOnWhenTheConfigurationHasItNoMore) {
   EXPECT_GT(Races().GetUserScore(), 6);
 }
 
-// The phone sees its line break only later: after seconds in a tunnel, and in the frames after a night.
+// The phone notices a broken connection only later: after some seconds in a tunnel, or some frames after a night.
 TEST_F(RaceMatchTest, WhatTheRoomNeverHearsOfCountsForNothing) {
   ASSERT_NO_FATAL_FAILURE(PlayUntilAnItemIsTaken());
   const auto pointsInRoom = [] {
@@ -616,7 +616,7 @@ TEST_F(RaceMatchTest, WhatTheRoomNeverHearsOfCountsForNothing) {
     });
   };
   ASSERT_TRUE(player.PlayUntil(isMoveOffered));
-  std::vector<std::shared_ptr<DynamicTileData>> items;  // wherever she goes
+  std::vector<std::shared_ptr<DynamicTileData>> items;  // on all tiles that she can reach
   for (const ETokenHolderType type : {ETokenHolderType::Normal, ETokenHolderType::Home, ETokenHolderType::Finish})
     for (int tile = 0; tile < 52; tile++)
       items.push_back(std::make_shared<LeaderboardRewardTileData>(tile, type, BoardTileActionType::LeaderboardReward, 0,

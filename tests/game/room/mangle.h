@@ -8,7 +8,7 @@
 
 namespace ludo {
 
-// Breaks a JSON text as faulty and hostile programs do: it often stays readable, but its values make no sense.
+// Changes a JSON text as a faulty or hostile program would do. The result often is still valid JSON, but its values make no sense.
 inline void Mangle(std::string& text) {
   static const std::vector<std::string> values = {"-1",  "0",  "255",  "256",   "2147483647", "-2147483648", "9223372036854775807",
                                                   "1e9", "[]", "null", "false", "{}",         "\"x\"",       "99999999999999999999"};

@@ -16,7 +16,7 @@ struct OpenRoom : LudoNetworkGameRoom {
   using LudoNetworkGameRoom::LudoNetworkGameRoom;
 };
 
-// Everything that others ask a room, and what they do to it next.
+// Calls all functions by which other code uses a room, those that read it and those that change it.
 void UseRoom(LudoNetworkGameRoom& room) {
   for (int slot : room.GetActivePlayersSlotsIndices()) room.GetPlayerDynamic(slot)->Verified = true;
   for (auto& tile : room.GetAllBusyTiles()) room.GetTokensInTile(tile->PositionId, tile->TileType);
@@ -41,7 +41,7 @@ void UseRoom(LudoNetworkGameRoom& room) {
   room.RestoreStateAndCheckGameFinished();
 }
 
-// By seed, so that they run side by side.
+// One test for each seed, so that they run in parallel.
 class MangledPropertiesTest : public MatchRoomTest, public testing::WithParamInterface<int> {};
 
 TEST_P(MangledPropertiesTest, DoNoHarm) {

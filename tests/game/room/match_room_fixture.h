@@ -12,8 +12,8 @@
 
 namespace ludo {
 
-// A match controller without board and seats: it walks its room through the set-up as the real one does, seats players and bots when it is
-// the master, and writes down what the room tells it.
+// A match controller without board and seats. It takes its room through the set-up as the real one does, gives seats to players and bots
+// when it is the master, and records the room's events.
 class TestMatch : public Component, public IOwnerProvider, public IRoomLocalState, public IRoomEventListener {
  public:
   LudoNetworkGameManager& Manager() const { return static_cast<LudoNetworkGameManager&>(*runner->GameManager()); }
@@ -23,14 +23,14 @@ class TestMatch : public Component, public IOwnerProvider, public IRoomLocalStat
     if (Room().IsOffline()) Room().RestoreOfflineRoom(stored);
     Manager().InitializeRoomIfNecessary(*this, *this, *this, 4, prizedPlaceCount, isTutorial, false);
   }
-  // What the room has told since the last question, without the steady stream of updates.
+  // The room's events since the last call, without the frequent updates.
   Lines Told() { return std::exchange(told, {}); }
 
   Ref<NetworkGameRunner> runner;
   std::string userId;
   int prizedPlaceCount = 1;
   bool isTutorial = false;
-  std::optional<RoomProperties> stored;  // a match to go on with
+  std::optional<RoomProperties> stored;  // the table of a match that is to be continued
   Lines told;
   Steps steps;
   std::set<int> finished;  // seats that have brought their tokens home
@@ -120,7 +120,7 @@ class MatchRoomTest : public RoomsTest {
     runner.onSessionStart.Add({&match, &TestMatch::Begin});
     return match;
   }
-  // A new match enters the room "room" of the service, which the first one creates, and goes through its set-up.
+  // Creates a new match, which enters the room "room" and goes through its set-up. The first match creates the room.
   TestMatch& Enter(const std::string& userId, int maxPlayers) {
     TestMatch& match = NewMatch(userId);
     EXPECT_TRUE(Await(match.runner->ConnectToMaster("eu")));

@@ -27,7 +27,8 @@ TEST_F(MatchRoomTest, TheTutorialHasFixedNamesAndTheFirstTurn) {
   EXPECT_EQ(match.Room().FirstPlayerSlot(), 0);
 }
 
-// The match is stored after every change. Whichever table is the last one, another life of the app reads all of it and goes on from there.
+// The match is stored after every change. Whichever of these tables is the last one, another life of the app must be able to read it and go
+// on from there.
 TEST_F(MatchRoomTest, AMatchGoesOnFromWhereverItWasInterrupted) {
   PrepareData(EGameType::VersusAI);
   std::vector<RoomProperties> tables;
@@ -82,7 +83,7 @@ TEST_F(MatchRoomTest, AMatchGoesOnFromWhereverItWasInterrupted) {
   }
   EXPECT_EQ(last.OfflineCustomProperties()(), table) << "what is as it was when the match went on is a change too";
 
-  // A damaged one must not keep the player from ever playing again.
+  // A damaged table must not prevent the player from playing.
   ASSERT_TRUE(Await(match->runner->LeaveRoom(false)));
   tables.back()["Tokens"] = "damaged";
   EXPECT_EQ(PlayOffline(4, [&](TestMatch& m) { m.stored = tables.back(); }).Told().back(), "started");
@@ -117,7 +118,7 @@ TEST_F(MatchRoomTest, OnlyRealChangesAreWritten) {
   }
 }
 
-// Places by slot after seats have finished (the slot) or quit (-1 for the user on slot 0).
+// The places by slot, after seats have finished (their slot) or quit (-1 for the user on slot 0).
 TEST_F(MatchRoomTest, PlacesGoToWhoFinishesAndQuits) {
   struct Case {
     EGameType type;

@@ -33,7 +33,7 @@ TEST_F(MatchRoomTest, TwoStrangersAreSeatedAndStart) {
     EXPECT_FALSE(room.GameIsRecreated());
   }
 
-  // What one does, the other sees, steps with their kinds.
+  // Each device sees what the other one does, including the types of steps.
   anna.Room().AddTurnHolder(std::make_shared<TurnHolderPlayerData>(2));
   anna.Room().GetPlayerToken(2, 1)->PositionId = 30;
   anna.Room().UpdateTokens();
@@ -47,7 +47,7 @@ TEST_F(MatchRoomTest, TwoStrangersAreSeatedAndStart) {
   ASSERT_EQ(ben.steps.size(), 1U);
   EXPECT_TRUE(std::dynamic_pointer_cast<TurnEndStep>(ben.steps[0]));
 
-  // Who drops out keeps the seat and finds the match again; who leaves for good is out of it.
+  // A player who loses the connection keeps the seat and finds the match again. A player who leaves for good doesn't.
   ASSERT_TRUE(Await(ben.runner->LeaveRoom(true)));
   Frames(10);
   EXPECT_EQ(anna.Told(), Lines{"left 2"});
@@ -55,7 +55,7 @@ TEST_F(MatchRoomTest, TwoStrangersAreSeatedAndStart) {
   ASSERT_TRUE(Await(ben.runner->RejoinRoom("room")));
   EXPECT_EQ(ben.Told(), (Lines{"room", "seat 2", "board", "already started"}));
   ben.Room().LeftGame(2);
-  EXPECT_EQ(ben.Told(), Lines{});  // somebody else may have been faster
+  EXPECT_EQ(ben.Told(), Lines{});  // the match only ends when the service has confirmed the places
   Frames(10);
   EXPECT_EQ(ben.Told(), Lines{"finished"});
   ASSERT_TRUE(Await(ben.runner->LeaveRoom(false)));
@@ -84,7 +84,7 @@ TEST_F(MatchRoomTest, TheCountdownClosesTheRoomAndThenCallsTheBots) {
   EXPECT_EQ(Actors(ben.Room()), (std::vector<int>{1, 2, -1, -2}));
 }
 
-// Each device changes the seats before it has heard what the others do to them.
+// Several devices change the seats at the same time, before they know of each other's changes.
 class SimultaneousWritesTest : public MatchRoomTest {
  protected:
   void Start(int seats) {
@@ -138,7 +138,7 @@ TEST_F(SimultaneousWritesTest, EverybodyVerifiesTheirSeat) {
 TEST_F(MatchRoomTest, BotsTakeTheFreeSeats) {
   TestMatch& anna = Enter("anna", 4);
   anna.Told();
-  anna.Room().SyncGameStartCountdownTimer(20, 5);  // the countdown never rises
+  anna.Room().SyncGameStartCountdownTimer(20, 5);  // the countdown never goes up again
   EXPECT_EQ(anna.Room().GameStartTimer(), 12);
   EXPECT_EQ(anna.Room().AddBotTimer(), 5);
   for (int i = 0; i < 3; i++) EXPECT_TRUE(anna.Room().InitializeNewBot("d", "t", 0, 3, 1, i)) << i;
@@ -168,18 +168,18 @@ TEST_F(MatchRoomTest, FriendsTakeOppositeSeatsAndStartThemselves) {
   TestMatch &ben = Enter("ben", 4), &cleo = Enter("cleo", 4);
   EXPECT_EQ(Actors(cleo.Room()), (std::vector<int>{1, 3, 2, 0}));
 
-  // A seat whose player leaves before the start is free again.
+  // If a player leaves before the start, the seat becomes free again.
   ASSERT_TRUE(Await(ben.runner->LeaveRoom(false)));
   Frames(10);
   for (TestMatch* match : {&anna, &cleo}) EXPECT_EQ(Actors(match->Room()), (std::vector<int>{1, 3, 0, 0})) << match->userId;
   EXPECT_EQ(cleo.Told().back(), "left 2");
 
-  // It isn't given to somebody who has gone.
+  // A player who has gone gets no seat.
   anna.Room().InitializeNewPlayer(PlayerIsReadyEventData(2));
   Frames(10);
   for (TestMatch* match : {&anna, &cleo}) EXPECT_EQ(Actors(match->Room()), (std::vector<int>{1, 3, 0, 0})) << match->userId;
 
-  // Tokens are put on the way only now that it is known who plays.
+  // Predeployed tokens are only placed when it is certain which seats play.
   anna.Told();
   anna.Manager().InitializeBoardWithPredeployedTokensIfNecessary({}, {});
   EXPECT_EQ(anna.Told(), Lines{"not predeployed"});
@@ -210,7 +210,7 @@ TEST_F(MatchRoomTest, NobodyAnnouncesSomebodyElse) {
   EXPECT_EQ(Actors(anna.Room()), (std::vector<int>{1, 2, 0, 0}));
 }
 
-// A match against bots only is hidden before it is set up, and its player may still drop out and return.
+// A match against bots hides its room before the set-up. Its player must still be able to lose the connection and return.
 TEST_F(MatchRoomTest, ARoomThatIsHiddenAtOnceIsKeptForItsPlayer) {
   TestMatch& match = NewMatch("anna");
   ASSERT_TRUE(Await(match.runner->ConnectToMaster("eu")));

@@ -50,7 +50,7 @@ TEST_F(OfflineRoomTest, LivesItsWholeLifeInTheOrderThatMatchesNeed) {
                             {RoomProperty::NamesForLobby, ""}};
   EXPECT_EQ(device.Room().known, reserved);
 
-  // Events need no network to come back.
+  // Events come back even without a network.
   device.Room().RaiseEvent({7, "{}"});
   EXPECT_EQ(device.diary->Take(), Lines());
   Frames(1);
@@ -65,7 +65,7 @@ TEST_F(OfflineRoomTest, LivesItsWholeLifeInTheOrderThatMatchesNeed) {
   EXPECT_FALSE(device->InRoom());
   EXPECT_FALSE(room->SetCustomProperties({{"GameRound", 1}}));
 
-  // The second one of a run finds the client still joined.
+  // When the second room of a run is created, the client is still in the first one.
   CreateThenPrepare(device.runner, Offline(), device.diary).RunWithoutAwait();
   Frames(1);
   EXPECT_EQ(device.diary->Take(), (Lines{"8 changed", "entered 1", "prepare", "start"}));
@@ -94,7 +94,7 @@ TEST_F(OfflineRoomTest, IsNeitherDisturbedByTheNetworkNorInItsWay) {
   EXPECT_EQ(device.diary->Take(), (Lines{"entered 1", "start"}));
   ASSERT_TRUE(Await(device->LeaveRoom(false)));
 
-  // Online again, from the state that the offline room left behind.
+  // Goes online again, from the state in which the offline room has left the client.
   EXPECT_FALSE(Await(device->CreateOrJoinRoom(Online())));
   Connect(device);
   ASSERT_TRUE(Await(device->CreateOrJoinRoom(Online())));

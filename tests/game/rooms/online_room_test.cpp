@@ -8,7 +8,7 @@ TEST_F(RoomsTest, StrangersMeetInTheOldestRoomThatFits) {
   for (int i = 0; i < 7; i++) {
     devices.push_back(std::make_unique<RoomDevice>("user" + std::to_string(i)));
     Connect(*devices.back());
-    // The first player sets the room up; whoever comes later must find that done.
+    // The first player sets the room up. Later players must find it ready.
     devices.back()->runner->onSessionStart.Add([device = devices.back().get()] {
       if (device->Room().known.Contains("Initialized")) return (*device->diary)("ready");
       device->Room().Write("Initialized", true);
@@ -35,7 +35,7 @@ TEST_F(RoomsTest, StrangersMeetInTheOldestRoomThatFits) {
   }
   EXPECT_EQ(rooms->Core().RoomCount(), 4);
 
-  // Hidden rooms are out of reach; other regions and versions are other worlds.
+  // Other players can't find hidden rooms, nor rooms of other regions and versions.
   devices[4]->Room().SetVisible(false);
   Frames(5);
   RoomDevice late("late"), abroad("abroad");
@@ -50,7 +50,7 @@ TEST_F(RoomsTest, EntryWaitsForAFirstPlayerWhoIsStillSettingUp) {
   RoomDevice slow("slow"), first("first"), named("named"), random("random");
   for (RoomDevice* device : {&slow, &first, &named, &random}) Connect(*device);
 
-  // The first player is cut off at once: who waited for the room by name fails, who looked for any room gets another.
+  // The first player loses the connection at once. A player who waited for this very room fails, and one who wanted any room gets another.
   auto create = slow->CreateOrJoinRoom(Online("room"));
   Frames(2);
   Task<bool> joining = named->JoinRoom(Online("room")), matching = random->CreateOrJoinRoom(Online());
@@ -60,7 +60,7 @@ TEST_F(RoomsTest, EntryWaitsForAFirstPlayerWhoIsStillSettingUp) {
   EXPECT_TRUE(Await(matching));
   EXPECT_EQ(random.LocalPlayer().ActorNumber(), 1);
 
-  // A first player who never finishes holds the others up for two seconds at most.
+  // If the first player never completes the set-up, the others wait for two seconds at most.
   first->onSessionStart.Add([&] { first.runner->SetEnabled(false); });
   ASSERT_TRUE(Await(first->CreateRoom(Online("second"))));
   rooms->latency = 0;
@@ -71,7 +71,7 @@ TEST_F(RoomsTest, EntryWaitsForAFirstPlayerWhoIsStillSettingUp) {
 TEST_F(RoomsTest, EveryoneReadsPropertiesInTheOrderOfWriting) {
   RoomDevice anna("anna"), ben("ben"), cleo("cleo");
   Gather({&anna, &ben, &cleo});
-  // Whoever listens writes on while the first write is still going on.
+  // A listener may write while another write is still being reported.
   anna.Room().onChange = [&](const std::string& key) {
     if (key == "first") anna.Room().Write("second", 2);
   };
@@ -84,7 +84,7 @@ TEST_F(RoomsTest, EveryoneReadsPropertiesInTheOrderOfWriting) {
   EXPECT_EQ(ben.diary->Take(), heard);
   EXPECT_EQ(cleo.diary->Take(), heard);
 
-  // The room's own settings follow, and whoever comes later gets everything at once, after the players.
+  // The room's own settings are sent as well. A player who comes later first gets the players, and then everything else at once.
   anna.Room().Write("nothing", nullptr);
   anna.Room().SetEmptyRoomTtl(5000);
   anna.Room().SetVisible(false);
@@ -151,14 +151,14 @@ TEST_F(RoomsTest, MasterFollowsWhoIsThere) {
   RoomDevice anna("anna"), ben("ben"), cleo("cleo"), dora("dora");
   Gather({&anna, &ben, &cleo, &dora});
 
-  // Leaving for good: gone from the table first, then the new master.
+  // After a player has left for good, the player disappears from the table before the next master is reported.
   EXPECT_TRUE(Await(anna->LeaveRoom(false)));
   EXPECT_EQ(anna.diary->Take(), (Lines{"left -1", "end"}));
   Frames(10);
   const Lines annaLeft = {"left 1, master 1", "master 2", "host changed"};
   for (RoomDevice* device : {&ben, &cleo, &dora}) EXPECT_EQ(device->diary->Take(), annaLeft);
 
-  // Away: still in the table, and never master.
+  // A player who is only away stays in the table, but can't be master.
   EXPECT_TRUE(Await(cleo->LeaveRoom(true)));
   Frames(10);
   EXPECT_EQ(ben.diary->Take(), (Lines{"away 3, master 2"}));
@@ -191,7 +191,7 @@ TEST_F(RoomsTest, PlayersReturnToTheirSeats) {
   Frames(10);
   EXPECT_EQ(ben.diary->Take(), (Lines{"away 1, master 1", "master 2", "host changed"}));
 
-  // In a new app life on the same device; closed and full rooms are open to their own players.
+  // The same device can return in a new life of the app. Players can always return to their own rooms, even if these are closed or full.
   RoomDevice again("anna");
   Connect(again);
   EXPECT_TRUE(Await(again->RejoinRoom("room")));
@@ -207,7 +207,8 @@ TEST_F(RoomsTest, PlayersReturnToTheirSeats) {
   }
   EXPECT_FALSE(before->SetCustomProperties({{"GameRound", 1}}));
 
-  // Everybody goes; the room waits, and its first guest drives it. One that lets others in doesn't wait for longer than it asks for.
+  // When all players are away, the room waits, and the first one who returns is its master. A room that accepts new players doesn't wait
+  // longer than it asks for.
   again.Room().SetOpen(true);
   EXPECT_TRUE(Await(again->LeaveRoom(true)));
   EXPECT_TRUE(Await(ben->LeaveRoom(true)));
@@ -256,7 +257,7 @@ TEST_F(RoomsTest, SavedRoomsGoOnInAnotherServiceAndDamagedOnesAreLeftOut) {
   EXPECT_TRUE(again.Player(1).IsInactive());
   EXPECT_EQ(again.Room().known.Get("GameRound"), Scalar(7));
 
-  // An updated game goes on if it can still play as the others do, and always alone.
+  // After an update, a game can continue a match if it can still play by the others' version. A match for one player always continues.
   struct Update {
     bool isForOnePlayer;
     const char *version, *oldestVersion, *outcome;
@@ -279,7 +280,7 @@ TEST_F(RoomsTest, SavedRoomsGoOnInAnotherServiceAndDamagedOnesAreLeftOut) {
   const auto restore = [&](const std::string& bytes) {
     RoomsCore core({"eu"}, [](auto, auto&) {});
     core.Restore(bytes);
-    core.Update(61'000'000);  // all of them are still accounted for
+    core.Update(61'000'000);  // all players are still known
     return core.RoomCount();
   };
   EXPECT_EQ(restore(saved), 0U);

@@ -10,7 +10,7 @@
 
 namespace ludo {
 
-// The smallest game on the rooms layer: it writes down what it is told.
+// The smallest possible game on the rooms layer. It records everything that it is told.
 struct Diary {
   std::vector<std::string> lines;
   void operator()(std::string line) { lines.push_back(std::move(line)); }
@@ -104,7 +104,7 @@ struct TestSettings : ANetworkGameSettingsAsset {
   std::shared_ptr<INetworkGameBuilder> GetNetworkGameBuilder() const override { return game; }
 };
 
-// One device: a runner of its own, with everything it is told in one diary.
+// A device with a runner of its own. One diary contains everything that the device is told.
 struct RoomDevice {
   explicit RoomDevice(const std::string& userId, TestSettings settings = {}) : userId(userId), diary(settings.game->diary) {
     runner = SceneObject::New(userId).Add<NetworkGameRunner>();

@@ -12,7 +12,7 @@ Task<> JoinThenPrepare(Ref<NetworkGameRunner> runner, std::string name, std::sha
   (*diary)(isIn ? "prepare" : "give up");
 }
 
-// How a match is left: the listeners go as soon as the connection has ended.
+// Leaves a match. The listeners are removed as soon as the connection has ended.
 Task<> Exit(Ref<NetworkGameRunner> runner, Callback<void(EDisconnectionReason)> onShutdown, std::shared_ptr<Diary> diary) {
   Task<bool> leaving = runner->LeaveRoom(false);
   co_await leaving;
@@ -33,7 +33,7 @@ TEST_F(RoomsTest, AwaitingCodeRunsBeforeTheSessionEvent) {
   Frames(10);
   EXPECT_EQ(ben.diary->Take(), (Lines{"give up", "failed GameDoesNotExist"}));
   JoinThenPrepare(ben.runner, "room", ben.diary).RunWithoutAwait();
-  // An impatient second attempt takes part in the first.
+  // A second attempt joins the first one, which is still running.
   JoinThenPrepare(ben.runner, "room", ben.diary).RunWithoutAwait();
   Frames(10);
   EXPECT_EQ(ben.diary->Take(), (Lines{"entered 2", "prepare", "prepare", "start"}));
@@ -60,7 +60,7 @@ TEST_F(RoomsTest, ConnectingFollowsTheRegions) {
   EXPECT_EQ(states, (std::vector{ConnectingToMasterServer, Authenticating, Authenticated, ConnectedToMasterServer}));
   EXPECT_EQ(device->MasterRegion(), "us");
 
-  // Being connected already counts, and asking for regions meanwhile does no harm.
+  // It is enough to be connected already. Asking for regions at the same time does no harm.
   rooms->bestRegion = std::nullopt;
   Task<bool> regions = device->GetRegions(), connecting = device->ConnectToMaster("us");
   EXPECT_FALSE(Await(regions));
@@ -164,7 +164,7 @@ TEST_F(RoomsTest, LostConnectionsAreNoticedBySilence) {
   EXPECT_EQ(anna.diary->Take(), (Lines{"away 2, master 1"}));
 }
 
-// It is a dead line that only the player's device knows of, or another device, to which the player has gone from there.
+// The former connection may be dead, which only the player's device knows. Or it belongs to another device that the player has used before.
 TEST_F(RoomsTest, WhoComesBackTakesTheSeatFromTheirFormerConnection) {
   RoomDevice anna("anna"), ben("ben"), tablet("ben");
   Gather({&anna, &ben});

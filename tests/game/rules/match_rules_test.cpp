@@ -46,7 +46,7 @@ class RuleSetTest : public BoardStage {
     }
   }
 
-  // The ids that a rule chooses from for the next tile.
+  // The tile ids among which a rule chooses the next tile.
   std::set<int> Choices(FunctionalTilesRule& rule, const std::vector<std::shared_ptr<TokenData>>& tokens, Busy busy,
                         const std::vector<int>& functional, int count, int remaining, bool initial) {
     rule.InitRules(path);
@@ -101,7 +101,7 @@ TEST_F(RuleSetTest, FunctionalTilesComeNearTokensOrFarFromEachOther) {
   auto rocket = creator.RocketTiles(setup, 6);
   const auto token = std::make_shared<TokenData>(0, 0, 5, ETokenHolderType::Normal),
              waiting = std::make_shared<TokenData>(1, 0, 1, ETokenHolderType::Yard);
-  // 9 is safe, 7 is taken, 11 is as far as it goes.
+  // Tile 9 is safe, 7 is taken, and 11 is the farthest possible.
   const Busy busy{token, std::make_shared<BaseTileData>(7, ETokenHolderType::Normal)};
   EXPECT_EQ(Choices(*rocket, {token, waiting}, busy, {}, 0, -1, false), (std::set{6, 8, 10, 11}));
   EXPECT_EQ(Choices(*rocket, {waiting}, {}, {10, 30}, 1, -1, false), (std::set{46}));

@@ -126,7 +126,7 @@ TEST(TokenPathTest, WaysLeadFromTileToTileOfTheBoard) {
         EXPECT_EQ(holderOf(way[1]), part.startTiles.front().Get());
         EXPECT_EQ(holderOf(way.back()), part.Home.Get());
         EXPECT_EQ(holderOf(rule.GetPlayerTokenSlots(slot).front()), part.Yard->TokenSlots().front().Get());
-        // A place of the view, turned back.
+        // The same place as it is on the screen, turned back to the room's numbers.
         const TokenHolder* home = part.Home.Get();
         EXPECT_EQ(rule.GetTileDataByPosition(home->Id, ETokenHolderType::Home, parts - hostIndex), rule.GetPlayerHomeTile(slot));
       }
@@ -137,13 +137,13 @@ TEST(TokenPathTest, OnlySingleTokensOnUnsafeTilesCanBeCaptured) {
   struct Case {
     int legTiles, tile;
     bool noSafeSpots;
-    std::vector<std::pair<int, int>> tokens;  // seat, token
+    std::vector<std::pair<int, int>> tokens;  // seat and token of those on the tile
     bool canCapture;
   };
   const Case cases[] = {
       {6, 5, false, {{1, 0}}, true},           // alone
-      {6, 5, false, {{1, 0}, {1, 1}}, false},  // a stack
-      {6, 5, false, {{0, 0}}, false},          // one's own
+      {6, 5, false, {{1, 0}, {1, 1}}, false},  // two tokens together can't be captured
+      {6, 5, false, {{0, 0}}, false},          // the seat's own token
       {6, 5, false, {}, false},
       {6, 9, false, {{1, 0}}, false},  // safe spot
       {6, 9, true, {{1, 0}}, true},
@@ -174,7 +174,7 @@ TEST(TokenPathTest, SafeTilesStartWithTheOwnStartTile) {
   EXPECT_EQ(MakeRule(6).GetFirstFreeYardSlot(1, {4, 5, 6, 7}), nullptr);
 }
 
-// Numbers that come from other devices can be anything.
+// Numbers from other devices can have any value.
 template <class Rule>
 void AskForPlacesThatDontExist() {
   const Rule rule = MakeRule<Rule>(6);

@@ -86,7 +86,7 @@ TEST_F(TwoDiceTurnTest, TheUserChoosesTheDieForAToken) {
 
 TEST_F(HumanTurnTest, TheOnlyMovePlaysItself) {
   Place(0, 0, OnTrack, 14);
-  Place(1, 0, OnTrack, 14);  // lies above the user's
+  Place(1, 0, OnTrack, 14);  // lies on top of the user's token
   BeginTurn(0, {4});
   AskForMove();
   EXPECT_FALSE(IsOffered(0, 0));
@@ -127,10 +127,10 @@ TEST_F(HumanTurnTest, ATapOnTheOnlyTokenMovesItOnce) {
   EXPECT_EQ(Published(), "throw 4, move 0 by 4, end");
 }
 
-// The match takes a move only some time after the die shows its number.
+// After the die has shown its number, it takes some time until the match accepts a move.
 TEST_F(HumanTurnTest, ATokenTappedBeforeItIsOfferedMovesAsSoonAsItMay) {
   struct Case {
-    double after;  // the tap on the die
+    double after;  // seconds after the tap on the die
     int token;
     const char* published;
   };
@@ -319,7 +319,7 @@ TEST_F(HumanTurnTest, HintsShowTheBestMoveUntilTheUserDecides) {
 }
 
 TEST_F(HumanTurnTest, AHandPointsWhenNothingSpeaksForAMove) {
-  Place(0, 0, OnTrack, 9);  // both stand safely and would come within reach of an opponent
+  Place(0, 0, OnTrack, 9);  // both are safe now, and would come within reach of an opponent
   Place(0, 1, OnTrack, 22);
   Place(1, 0, OnTrack, 7);
   Place(2, 0, OnTrack, 20);
@@ -336,7 +336,7 @@ TEST_F(HumanTurnTest, AHandPointsWhenNothingSpeaksForAMove) {
   EXPECT_FALSE(IsShown("Hand"));
 }
 
-// A device that was away for a while must not play for whoever has the turn now.
+// A device that was away for a while must not make a move for the player whose turn it is now.
 TEST_F(HumanTurnTest, AnOldOfferMovesNobody) {
   Place(0, 0, OnTrack, 5);
   Place(0, 1, OnTrack, 20);
@@ -355,7 +355,7 @@ TEST_F(HumanTurnTest, AnOldOfferMovesNobody) {
   EXPECT_EQ(Published(), "");
 }
 
-// Online the room names the user's seat until the next player's device has opened their turn.
+// Online, the room still names the user's seat until the next player's device has begun that player's turn.
 TEST_F(HumanTurnTest, TakingTheSeatBackAfterTheTurnEndsNobodysTurn) {
   goesOn = false;
   for (const std::vector<int>& unplayable : {std::vector<int>{}, {3}}) {
@@ -366,7 +366,7 @@ TEST_F(HumanTurnTest, TakingTheSeatBackAfterTheTurnEndsNobodysTurn) {
     Wait(1);
     EXPECT_EQ(Published(), "");
   }
-  // Nor does an answer that comes when the turn has passed on.
+  // An answer that comes after the turn has passed on must not end a turn either.
   BeginTurn(0, {3});
   AskForMove();
   turnHolder = std::make_shared<TurnHolderPlayerData>(1);
@@ -374,7 +374,7 @@ TEST_F(HumanTurnTest, TakingTheSeatBackAfterTheTurnEndsNobodysTurn) {
   EXPECT_EQ(Published(), "");
 }
 
-// The match may ask again when new tiles have been laid at the beginning of a turn.
+// The match may ask for a decision twice when new tiles are added at the beginning of a turn.
 TEST_F(HumanTurnTest, AskedTwiceTheUserStillRollsOnce) {
   BeginTurn(0);
   AskForMove();

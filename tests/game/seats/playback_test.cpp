@@ -9,7 +9,7 @@ namespace {
 constexpr auto Home = ETokenHolderType::Home;
 constexpr auto YardSlot = ETokenHolderType::Yard;
 
-// Steps of the seat of another player, played one by one.
+// The steps of another player's seat, played one by one.
 class PlaybackTest : public SeatStage {
  protected:
   PlaybackTest() {
@@ -25,7 +25,7 @@ class PlaybackTest : public SeatStage {
   void Move(int tokenId, ETokenHolderType type, int id, ETokenMoveType moveType = ETokenMoveType::Normal) {
     Seat(1).PlayMoveTokenStep(TokenMoveStep(1, 1, 0, tokenId, id, type, 3, moveType, ETokenMoveCause::Choose), 1, finishRule, Count());
   }
-  // Seat 0 captures a token of seat 1, which the room has put back into its yard.
+  // Seat 0 captures a token of seat 1. The room has already moved that token into its yard.
   void Capture(int tokenId, bool instantNextStep) {
     auto token = GetPlayerToken(1, tokenId);
     token->TileType = YardSlot;
@@ -86,7 +86,7 @@ TEST_F(PlaybackTest, ATokenThatCannotBeCapturedGetsAShield) {
   }
 }
 
-// The match waits for every step, so none may be lost with whatever was showing it.
+// The match waits for the end of each step. So a step must end even if the object that shows it disappears.
 TEST_F(PlaybackTest, AStepEndsWhenItsSeatLeavesInTheMiddle) {
   struct Case {
     const char* name;

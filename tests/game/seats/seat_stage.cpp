@@ -26,7 +26,7 @@ SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::mo
   AnalyticsService::Instance()->Init({{"firebase_analytics_enabled", true}}, {});
   UserProfile& user = DataManager::Instance()->Profile();
   user.finishedMatchesCount = 5;
-  DataManager::Instance()->configData->adTimeConfigData.bannerAdDelay = 6;  // this camera leaves no room for a banner
+  DataManager::Instance()->configData->adTimeConfigData.bannerAdDelay = 6;  // so that there is no banner, for which this camera has no room
   user.gems = 100;
   setup->twoDice = hasTwoDice;
   GameData::GameStartData() = std::make_shared<LudoGameStartData>();

@@ -16,8 +16,8 @@ enum class EBotPersonalityType;
 
 extern const ETokenHolderType OnTrack;
 
-// A match around real seats: the real board, panels, rules and generator, with a room that lives in memory and applies and plays steps the
-// moment they are generated. Seat 0 is the user's, a test decides about the others.
+// A match around real seats, with the real board, panels, rules and generator. Its room exists only in memory, and applies and plays steps
+// as soon as they are generated. Seat 0 is the user's; the test controls the others.
 class SeatStage : public BoardStage,
                   public IPlayersProvider,
                   public RoomInMemory,
@@ -32,7 +32,7 @@ class SeatStage : public BoardStage,
   void Fill(int slot, EPlayerType type);
   // Puts a token both on the board and into the room.
   void Place(int slot, int tokenId, ETokenHolderType type, int id);
-  // The turn passes to this seat, which has rolled `dice` already, or is owed a roll.
+  // Gives the turn to this seat. It has already rolled `dice`, or still has to roll.
   void BeginTurn(int slot, const std::vector<int>& dice = {});
   void AskForMove(int diceValue = 0) { Seat(turnHolder->PlayerSlotIndex).DoNextMove(diceValue, -1, false); }
   void TapToken(int slot, int tokenId);
@@ -40,13 +40,13 @@ class SeatStage : public BoardStage,
   // "throw 6 5, move 0 by 6, capture 1/0, end".
   std::string Published();
 
-  // What tests turn.
-  bool isWithBots = false, goesOn = true;  // whether the match asks for the next move by itself
+  // Settings for tests.
+  bool isWithBots = false, goesOn = true;  // `goesOn`: whether the match asks for the next move by itself
   bool isTraining = false;
-  int hostIndex = 0;  // by so many quarters the board is turned
+  int hostIndex = 0;  // the board is turned by so many quarters
   std::vector<int> leftActors, awayActors;
   std::shared_ptr<LocalAnalytics> analytics = std::make_shared<LocalAnalytics>();
-  std::vector<std::string> happened;  // what the seats told the match
+  std::vector<std::string> happened;  // the calls that the seats have made to the match
 
   std::shared_ptr<LudoGameLogicSetup> setup = std::make_shared<LudoGameLogicSetup>();
   std::vector<std::shared_ptr<LudoPlayer>> players;

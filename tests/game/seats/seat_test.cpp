@@ -81,7 +81,7 @@ TEST_F(SeatTest, BotsPlayAtTheirPace) {
   EXPECT_TRUE(fast >= 0.4F && fast <= 0.6F) << fast;
 }
 
-// A bot that is built with its personality, for tests to see it.
+// Makes a bot whose personality the test can see.
 struct BotSeat : LudoPlayer {
   using LudoPlayer::LudoPlayer;
   struct Reactions : IReactionProducer {

@@ -49,7 +49,7 @@ class SetupTest : public LobbyStage {
   std::string Fee() const { return TextOf("EntryFee/Fee"); }
   static const LudoGameStartData& Started() { return dynamic_cast<const LudoGameStartData&>(*GameData::GameStartData()); }
   static const LudoGameLogicSetup& Rules() { return dynamic_cast<const LudoGameLogicSetup&>(*Started().logicSetup); }
-  // Those that somebody has taken.
+  // The seats that are taken.
   static std::vector<LudoPlayer*> Seats() {
     auto seats = Scenes::Find<LudoGameController>()->LudoPlayers();
     std::erase_if(seats, [](const LudoPlayer* seat) { return !seat->IsInitialized; });
@@ -84,7 +84,7 @@ TEST_F(SetupTest, TheOnlineMatchIsTheChosenOneAndCostsTheFeeThatWasShown) {
   EXPECT_EQ(PreferenceManager::GetFeeMultiplier(), "fee_x3");
 }
 
-// When it is offered no more, the lowest one is, not the dearest.
+// If that stake isn't offered any more, the lowest one is selected, not the most expensive.
 TEST_F(SetupTest, TheStakeOfTheLastStartIsOfferedAgain) {
   StartInLobby({.level = 6});
   const std::pair<const char*, const char*> cases[] = {{"", "Wooden Chest"}, {"fee_x2", "Copper Chest"}, {"fee_x10", "Wooden Chest"}};
@@ -100,7 +100,7 @@ TEST_F(SetupTest, TheStakeOfTheLastStartIsOfferedAgain) {
   }
 }
 
-// The second one was meant for what the first one has opened this screen with.
+// The first tap has opened this screen. The second one wasn't meant for the button that has appeared under the finger.
 TEST_F(SetupTest, ADoubleTapOnWhatStoodThereBeforeStartsNothing) {
   StartInLobby({.level = 9});
   ViewManager::Instance()->Change<SelectModeView>();
@@ -119,7 +119,7 @@ TEST_F(SetupTest, ADoubleTapOnWhatStoodThereBeforeStartsNothing) {
   EXPECT_TRUE(WaitUntil([] { return Scenes::ActiveName() == "Ludo"; }));
 }
 
-// A start that can't be paid leads to a cheaper city. That one is started by a tap of its own, also when the phone has been laid aside.
+// If the player can't pay, a tap on "Start" switches to a cheaper city. The match there needs another tap, even after a pause.
 TEST_F(SetupTest, ADoubleTapPaysForNoOtherCityThanTheOneItHasSeen) {
   StartInLobby({.level = 9, .cities = 4});
   User().coins = GameData::CurrentRoom()->minEntryFee - 1;
@@ -240,12 +240,12 @@ TEST_F(SetupTest, WhoIsTooPoorForACityIsLedToTheOneThatStillHasThem) {
   EXPECT_EQ(TextOf("SelectModeView/Title"), "Accra");
   Step("Plus", 1);
   Tap("Start");
-  Tap("Start");  // an impatient finger, which has agreed to nothing yet
+  Tap("Start");  // the second half of a double tap, which doesn't accept the new price
   Wait(0.5);
   EXPECT_TRUE(IsShown("In Lagos you can play for 100 coins!"));
   EXPECT_EQ(TextOf("SelectModeView/Title"), "Lagos");
   EXPECT_EQ(Fee(), "100");
-  User().coins = 160;  // a purchase can arrive long after the shop was left
+  User().coins = 160;  // the coins of a purchase can arrive long after the player has left the shop
   Frames(2);
   EXPECT_TRUE(IsShown("160"));
   User().coins = 150;
@@ -261,7 +261,7 @@ TEST_F(SetupTest, WhoIsTooPoorForACityIsLedToTheOneThatStillHasThem) {
   EXPECT_EQ(TextOf("SelectModeView/Title"), "Lagos");
 }
 
-// The shop opens at level 2, but the way to the gift leads there before.
+// The shop is unlocked at level 2, but the way to the free gift leads there earlier.
 TEST_F(SetupTest, TheShopsTabIsOpenWhileTheShopIs) {
   Open("Play", {.coins = 50});
   Tap("Start");
@@ -438,7 +438,7 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   EXPECT_EQ(Rules().tileRespawnType, hasTiles ? DynamicTileRespawnType::Nospawn : DynamicTileRespawnType::Default);
   EXPECT_EQ(Rules().earlyVictoryType, EarlyVictoryRuleType::TwoTokens);
 
-  // No game mode has these rules, so none is named.
+  // No game mode has these rules, so the match shows no mode's name.
   EXPECT_FALSE(IsShown("Mode/Info") || Scenes::Find<LudoGameController>()->HasGoals());
   Kill();
   ASSERT_TRUE(WaitForFirstRoll());
@@ -450,7 +450,7 @@ INSTANTIATE_TEST_SUITE_P(Kinds, SandboxTest,
                          testing::Values(std::pair("Local", EGameType::MultiplayerLocal), std::pair("Versus AI", EGameType::VersusAI),
                                          std::pair("Multiplayer", EGameType::Multiplayer)));
 
-// A card that changed nothing would be a lie.
+// Each choice on the page must have an effect on the rules.
 TEST_F(SetupTest, EachChoiceOfTheSandboxMakesOtherRules) {
   for (const CustomRule& rule : CustomRules()) {
     std::set<std::string> texts;
@@ -492,7 +492,7 @@ TEST_F(SetupTest, TheSandboxStartsNothingWithoutAWholeNumber) {
   Wait(1);
   EXPECT_TRUE(IsInLobby());
 
-  // In a match without rockets nobody can mend their number, and nobody needs to.
+  // In a match without rockets, their number isn't shown. So a wrong number must not prevent the start.
   Replace("Predeployed Tokens Count/Number", "0");
   Tap("Local/Check");
   Replace("Rocket Tiles Count/Number", "-");

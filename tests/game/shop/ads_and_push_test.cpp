@@ -16,7 +16,7 @@
 namespace ludo {
 namespace {
 
-// Remembers when it was asked for a rewarded ad.
+// Records the times at which a rewarded ad was requested.
 struct WatchedAds : LocalVideoAds {
   std::vector<double> loads;
   void Load(AdKind kind, const std::string& adUnitId) override {
@@ -156,7 +156,7 @@ TEST_F(AdPacingTest, TheBannerGoesWhereALateConfigurationWantsIt) {
   EXPECT_FALSE(banner.Overlaps(Find("TopBar")->Rect().BoundsIn(Camera::View())));
 }
 
-// As after a long break in the middle of it.
+// The game restarts under the ad, as after a long pause.
 TEST_F(AdPacingTest, AWatchedAdPaysItsBonusThoughTheGameHasBegunAnewUnderIt) {
   StartInLobby({.gems = 20});
   const auto option = std::make_shared<ChestVideoRewardData>();

@@ -21,7 +21,7 @@ class DailyGiftTest : public ShopStage {
     OpenShop();
     TapAndWait("TakeGift");
   }
-  // Real time passes in one long frame.
+  // Lets this time pass in one long frame.
   void Skip(double seconds) {
     clock->Advance(static_cast<int64_t>(seconds * 1e6));
     Wait(2.2);
@@ -81,7 +81,7 @@ TEST_F(DailyGiftTest, IsNotOfferedAgainWhenTheAppDiesBeforeTheBackendHeardOfIt) 
   EXPECT_EQ(TextOf("TakeGift"), "Free");
 }
 
-// The claim waits for the disk. By then the record is another, which has no id yet.
+// The claim waits until the disk has saved. By then there is another player's record, which has no id yet.
 TEST_F(DailyGiftTest, IsClaimedForNobodyElseWhenTheGameBeginsAnewMeanwhile) {
   StartPlayer();
   OpenShop();
@@ -165,7 +165,7 @@ TEST_F(DailyGiftTest, ComesOnceADayWhateverThePhoneSaysWhileTheBackendIsDown) {
   }
 }
 
-// The countdown and the day of the gift are told by one clock, however late the answers come from which it is set.
+// The countdown and the day of the gift use the same clock, however late the answers arrive by which it is set.
 TEST_F(DailyGiftTest, IsGivenAsSoonAsItIsFree) {
   clock->SetUtc(clock->Utc() + int64_t{24 * 3600 - 60} * 1'000'000);
   StartPlayer();
@@ -181,7 +181,7 @@ TEST_F(DailyGiftTest, IsGivenAsSoonAsItIsFree) {
   EXPECT_EQ(User().coins, Coins + 2 * Gift);
 }
 
-// The first tries to claim it find no connection.
+// The first attempts to claim the gift find no connection.
 TEST_F(DailyGiftTest, LeavesTheNextDaysWhenItsClaimArrivesAfterMidnight) {
   StartPlayer();
   OpenGift();
@@ -242,7 +242,7 @@ TEST_F(DailyGiftTest, ShowsInTheLobbyWhenItsAdHasOutlastedTheShop) {
   StartPlayer();
   OpenGift();
   Tap("DoubleGift");
-  DialogManager::Instance()->Hide<DailyGiftItemPreviewDialog>();  // by the back key, before the ad is there
+  DialogManager::Instance()->Hide<DailyGiftItemPreviewDialog>();  // closed with the back key before the ad is shown
   ViewManager::Instance()->Change<LobbyMainView>();
   ASSERT_TRUE(WaitFor("CollectAdReward", 10));
   TapAndWait("CollectAdReward", 6);

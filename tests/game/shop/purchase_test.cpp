@@ -91,7 +91,7 @@ TEST_F(ShopPurchaseTest, WhatArrivesAtTheNextStartIsCreditedOnceThoughTheStoreRe
   EXPECT_EQ(User().coins, Coins + PackCoins);
   EXPECT_EQ(ReadFile(file), "");
 
-  // As if the app had died between crediting the pack and telling the store.
+  // As if the app had died after crediting the pack, but before it told the store.
   End(Ending::Killed);
   ReplaceFile(file, unfinished);
   Start();
@@ -105,7 +105,7 @@ TEST_F(ShopPurchaseTest, APackThatArrivesWithoutANetworkOutlivesANewerRecordOfTh
   AskForPack();
   TapAndWait("StorePayLater");
   SetDiskFull(true);
-  for (int i = 0; i < 20; i++) DataManager::Instance()->SaveUserData();  // of which only the backend hears
+  for (int i = 0; i < 20; i++) DataManager::Instance()->SaveUserData();  // only the backend gets these saves
   Wait(1);
   End(Ending::Killed);
   SetDiskFull(false);
@@ -131,7 +131,7 @@ TEST_F(ShopPurchaseTest, APackComesAtOnceThoughTheBackendIsDown) {
   Wait(20);
   EXPECT_EQ(User().coins, Coins + PackCoins);
   EXPECT_EQ(Backend().Player(User().UserId)->Coins, Coins + PackCoins);
-  errors.clear();  // of the requests that were refused
+  errors.clear();  // errors about the refused requests
 }
 
 TEST_F(ShopPurchaseTest, APlayerOutOfCoinsFindsPacksAlsoAfterAResumedMatch) {

@@ -8,7 +8,7 @@ namespace {
 
 class ConsentTest : public GameStage {
  protected:
-  // Whether the ads of the next start have the player's consent; nobody may be asked again.
+  // Whether the ads of the next start have the player's consent. The player must not be asked again.
   bool HaveAdsConsentNextTime() {
     End(Ending::Killed);
     const auto ads = std::make_shared<LocalVideoAds>();

@@ -71,7 +71,7 @@ TEST_F(FirstScreenTest, AMatchOfWhichTooLittleIsLeftGivesWayToTheLobby) {
     std::string belongings = Belongings();
     BeginMatch();
     if (key == whatIsPlayed) {
-      belongings = Belongings();  // nor is it known what it has cost
+      belongings = Belongings();  // without the unfinished match, its price isn't known either
       User().unfinishedMatch = text;
       DataManager::Instance()->SaveUserData();
       CacheService::SaveLastUncompleteRoomId(User().lastUncompleteRoomId, text);
@@ -92,7 +92,7 @@ TEST_F(FirstScreenTest, TheTutorialMatchComesFirstUnlessItIsSkipped) {
   Start();
   ASSERT_FALSE(IsInLobby());
   EXPECT_TRUE(Match().IsTutorialGame());
-  // One that was begun is played to its end, whatever the test says later.
+  // A tutorial match that has begun is played to its end, whatever the test's value is later.
   SetAbValues({{"skipTutorial", 1}});
   Restart();
   ASSERT_FALSE(IsInLobby());

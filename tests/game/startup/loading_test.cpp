@@ -100,7 +100,7 @@ TEST_F(LoadingTest, KnowsTheTimeThoughThePhoneWasLaidAside) {
   Backend().latency = 1;
   const struct {
     const char* what;
-    int silentAnswers;  // about the player, for whom the configuration then waits
+    int silentAnswers;  // answers about the player that never come; the configuration then has to wait
     double secondsAfterRequest;
   } cases[] = {{"over the answer", 0, 0.5}, {"between the answer and its use", 1, 5}};
   for (const auto& one : cases) {
@@ -175,7 +175,7 @@ TEST_F(LoadingTest, SoAreChangesThatCostNothing) {
   });
   EXPECT_EQ(CountOf("dice_clay"), 3);
 
-  // The level travels apart from the rest.
+  // The level is sent separately from the rest.
   CacheService::SaveUserLevel(Veteran.level + 1);
   Restart();
   EXPECT_EQ(Backend().Player(User().UserId)->Level, Veteran.level + 1);
@@ -190,7 +190,7 @@ class SeasonTest : public LoadingTest {
     const auto config = ReadConfigDocument();
     version = ++config->ConfigModel->configDataVersion;
     config->RoomCities->front()->MinEntryFee = NextFee;
-    config->RarityColors.Reset();  // the built-in ones take their place
+    config->RarityColors.Reset();  // so that the built-in colours are used
     UseBackend(std::make_shared<TestBackend>(*config));
   }
   static int FeeNow() { return Config().roomsData.front()->minEntryFee; }
@@ -206,7 +206,8 @@ TEST_F(SeasonTest, AStartWithoutANetworkPlaysByTheNewestConfigurationThatWasHear
   Restart();
   EXPECT_EQ(FeeNow(), NextFee);
 
-  // An updated app has one of its own, and knows more of an equal one than the version before it.
+  // An updated app contains a configuration of its own. Even if the stored one has the same version, the updated app reads more of it than
+  // the old app did.
   for (const int age : {0, 1}) {
     CacheService::GetDbManager()->Execute("UPDATE ConfigModel SET configDataVersion = ?", {version - age});
     PreferenceManager::SetAppVersion("0.9");
@@ -220,7 +221,7 @@ TEST_F(SeasonTest, AStartWithoutANetworkPlaysByTheNewestConfigurationThatWasHear
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-// The version before the update has left out what it didn't know.
+// The old app has left out what it didn't know.
 TEST_F(SeasonTest, AnUpdateThatFirstStartsWithoutANetworkStillLearnsTheWholeConfiguration) {
   BeginSeason();
   StartInLobby(Veteran);
@@ -253,7 +254,7 @@ TEST_F(SeasonTest, ARunThatBeganWithoutANetworkTakesTheNewConfigurationWhenThePl
   ASSERT_TRUE(WaitForFirstScreen());
 }
 
-// The probe of the network gives up first, so every start begins without one.
+// The test of the connection fails first, so every start begins without a network.
 TEST_F(SeasonTest, SlowAnswersBringTheNewConfigurationWithOneRestart) {
   StartInLobby(Veteran);
   End(Ending::Quit);
@@ -325,7 +326,7 @@ TEST_F(LoadingTest, ADatabaseThatCanNotBeOpenedIsTriedAgainAndKeepsItsPlayer) {
 }
 
 TEST_F(LoadingTest, AFirstLaunchOnAFullDiskSaysWhy) {
-  std::filesystem::create_directory(Folder() / "cache.db");  // where there is no room for a file
+  std::filesystem::create_directory(Folder() / "cache.db");  // the folder stands for a disk without room for this file
   SetDiskFull(true);
   Launch();
   ASSERT_TRUE(WaitFor("Accept"));
@@ -400,7 +401,7 @@ TEST_F(LoadingTest, AKillInAnyFrameLeavesThePlayerAsTheyWere) {
   for (const bool isOnline : {false, true}) {
     SetOnline(isOnline);
     std::string publicId, belongings;
-    // From the first launch on, each life gets a little further.
+    // The app is killed again and again, each time a little later after its launch.
     for (int frames = 4; frames < 60; frames += frames < 16 ? 1 : Random::Int(8, 20)) {
       SCOPED_TRACE(std::to_string(frames) + (isOnline ? " frames online" : " frames offline"));
       Launch();
@@ -424,7 +425,7 @@ TEST_F(LoadingTest, AKillInAnyFrameLeavesThePlayerAsTheyWere) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-// By then the backend has made a player and the device may know no more of them than the id.
+// By then the backend may have created a player of whom the device only knows the id.
 TEST_F(LoadingTest, AKillInTheFirstLaunchLeavesSomebodyToPlayWithoutANetwork) {
   for (int frames = 4; frames < 40; frames += 3) {
     SCOPED_TRACE(frames);

@@ -37,7 +37,7 @@ class OlderCopyTest : public StartStage {
     std::filesystem::rename(copy, Folder());
   }
 
-  // For so long that it counts more saves than the account.
+  // Plays without a network for so long that the device has counted more saves than the backend.
   void PlayWithoutNetwork() {
     SetOnline(false);
     Start();
@@ -45,7 +45,7 @@ class OlderCopyTest : public StartStage {
     for (int save = 0; save < 50; save++) DataManager::Instance()->SaveUserData();
   }
 
-  std::string belongings;  // of the account
+  std::string belongings;  // the belongings in the account
 };
 
 TEST_F(OlderCopyTest, TakesNothingFromTheAccount) {
@@ -81,7 +81,7 @@ TEST_F(OlderCopyTest, GivesWayAtTheNextStart) {
   }
 }
 
-// A device whose account has gone on without it, as the disk was full or a backup has been restored.
+// A device whose data is older than the account, because its disk was full or a backup was restored.
 class StrayingCopyTest : public StartStage {
  protected:
   using Amounts = std::map<std::string, int>;
@@ -102,7 +102,7 @@ class StrayingCopyTest : public StartStage {
     Wait(1);
   }
 
-  // Starts without a network, with a copy that lacks what the account has won last. Returns what the account has.
+  // Starts without a network, with a copy that lacks the account's last gains. Returns the account's balances.
   Amounts Stray(const PreparedPlayer& player) {
     StartInLobby(player);
     DataManager::Instance()->SaveUserData();
@@ -117,14 +117,14 @@ class StrayingCopyTest : public StartStage {
     Start();
     return account;
   }
-  // The next player has a new device.
+  // Deletes everything, so that the next player has a new device.
   void ForgetPlayer() {
     End(Ending::Killed);
     std::filesystem::remove_all(Folder());
     std::filesystem::create_directory(Folder());
   }
 
-  // With what it has won.
+  // Returns the balances after the match.
   Amounts WinMatch() {
     Match()->CurrentRoom()->AddFinishedPlayer(Match()->OwnerPlayer()->SlotIndex);
     EXPECT_TRUE(WaitUntil([] { return DialogManager::Instance()->Get<GameFinishDialog>() != nullptr; }, 10));
@@ -164,14 +164,14 @@ TEST_F(StrayingCopyTest, WhatItWinsWithoutANetworkReachesTheAccountOnce) {
       const Amounts before = Had();
       BeginMatch();
       for (const auto& [what, amount] : WinMatch()) expected[what] += amount - before.at(what);
-      for (int save = 0; save < 20; save++) DataManager::Instance()->SaveUserData();  // in all more than the account has seen
+      for (int save = 0; save < 20; save++) DataManager::Instance()->SaveUserData();  // together more saves than the account has had
       Kill();
     }
     const Amounts before = Had();
     BeginMatch();
     End(Ending::Killed);
 
-    // The disk can't keep what the account is given now.
+    // The disk can't store what the account adds now.
     SetDiskFull(true);
     SetOnline(true);
     Start();
@@ -208,7 +208,7 @@ TEST_F(StrayingCopyTest, WhatItWinsWithoutANetworkReachesTheAccountOnce) {
   }
 }
 
-// The account is heard of while the match is being opened, or only when it is on.
+// The backend's answer may come while the match is being opened, or only when it is running.
 TEST_F(StrayingCopyTest, GivesWayToTheAccountOnlyAfterTheMatchThatBeganMeanwhile) {
   for (const double secondsToAnswer : {0.04, 0.5, 2.0, 6.0}) {
     SCOPED_TRACE(secondsToAnswer);

@@ -9,7 +9,7 @@
 
 namespace ludo {
 
-// The game with a way to compare a player with themselves.
+// The game, with a function that describes everything a player owns, for comparisons.
 class StartStage : public GameStage {
  public:
   // Everything that the player would miss.

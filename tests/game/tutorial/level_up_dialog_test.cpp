@@ -14,7 +14,7 @@ class LevelUpDialogTest : public GameStage {
     clock->SetFrameMicros(50'000);
     StartInLobby();
   }
-  // Shows the level, with taps that come too early, up to the prompt.
+  // Shows the new level, with taps that come too early, until the dialog asks for a tap.
   void ShowLevel(int level) {
     const auto claim = [this] {
       for (const auto& reward : GameData::UserClaimedRewards())

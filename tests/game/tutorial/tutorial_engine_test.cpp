@@ -12,7 +12,7 @@ namespace {
 
 using Condition = ETutorialStepCondition;
 
-// A scene that writes down what it is asked for.
+// A scene that records what the tutorial asks it to do.
 struct NotingScene : Component, ITutorialCommonFunctionalityProvider, ITutorialGameFunctionalityProvider {
   std::string notes;
   TutorialBubbleRequest bubble;

@@ -14,7 +14,7 @@
 namespace ludo {
 namespace {
 
-// The tutorial's first city meets what else the lobby has to present.
+// The tutorial opens the first city while the lobby also has other things to present.
 class TutorialInLobby : public LobbyStage {
  protected:
   TutorialInLobby() { player.declines = true; }
@@ -40,7 +40,8 @@ TEST_F(TutorialInLobby, TheFirstCityComesBeforeTheSecondAndEachPaysOnce) {
   EXPECT_EQ(CountOf(BlueKey), 3) << "those of the first city's chest";
 }
 
-// Most win their first match and have the city at once. That match's prize doesn't fly in the lobby, but the gift does.
+// Most players win their first match, and the city then opens at once. The match's prize doesn't fly to the counters in the lobby, but the
+// city's gift does.
 TEST_F(TutorialInLobby, TheGiftOfTheFirstCityFliesInAfterTheFirstMatchToo) {
   Start();
   DeclineTheMatch();
@@ -52,7 +53,7 @@ TEST_F(TutorialInLobby, TheGiftOfTheFirstCityFliesInAfterTheFirstMatchToo) {
   EXPECT_TRUE(WaitUntil(IsDialogOpen<RewardDistributeDialog>));
 }
 
-// It seemed open while the first level was celebrated, then vanished and opened.
+// The city must stay locked while the first new level is celebrated.
 TEST_F(TutorialInLobby, TheFirstCityIsLockedUntilItsKeyComes) {
   Start();
   DeclineTheMatch();
@@ -74,7 +75,7 @@ TEST_F(TutorialInLobby, TheFirstCityIsLockedUntilItsKeyComes) {
   EXPECT_TRUE(IsShown("RoomName/Panel"));
 }
 
-// The backend has the gift, and the device no longer knows that it has shown the city.
+// The backend knows that the gift was given, but the device has forgotten that it has shown the city.
 TEST_F(TutorialInLobby, TheFirstCityPaysOnceThoughAFullDiskForgetsIt) {
   Start();
   DeclineTheMatch();
@@ -104,7 +105,7 @@ TEST_F(TutorialInLobby, AnAccountFromAnotherDeviceIsShownTheFirstCityUndisturbed
   EXPECT_EQ(User().coins, 1000);
 }
 
-// The lobby settles in the middle of some of these taps on Play, when the race gives up its invitation for them.
+// Some of these taps on Play come just when the lobby comes to rest, because the race drops its invitation.
 TEST_F(TutorialInLobby, TheFirstCityWaitsForWhoeverIsOnTheWayToAMatch) {
   StartInLobby({.level = 4, .isTutorialPassed = false, .hasWon = false});
   DeclineTheMatch();
@@ -138,7 +139,7 @@ TEST_F(TutorialInLobby, WhoLeavesTheFirstMatchStillFindsTheCities) {
 TEST_F(TutorialInLobby, AMatchToWhichAStartLeadsIsNotTakenForTheTutorials) {
   Start();
   DeclineTheMatch();
-  PreferenceManager::SetTutorialCompletedStepOrder(22);  // killed while the first city appeared
+  PreferenceManager::SetTutorialCompletedStepOrder(22);  // as if the app had been killed while the first city appeared
   StartMatch();
   ASSERT_TRUE(WaitUntil([] { return User().HasUncompleteGame(); }));
   Wait(1);
@@ -151,7 +152,7 @@ TEST_F(TutorialInLobby, AMatchToWhichAStartLeadsIsNotTakenForTheTutorials) {
   EXPECT_TRUE(player.PlayToStep("firstCity"));
 }
 
-// The test that begins with the tutorial match may end while somebody is in the middle of the tutorial.
+// The A/B test that begins with the tutorial match may end while a player is in the middle of the tutorial.
 TEST_F(TutorialInLobby, NobodyIsLeftInFrontOfTheFirstCity) {
   SetAbValues({{"skipTutorial", 0}});
   Start();

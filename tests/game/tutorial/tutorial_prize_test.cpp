@@ -14,7 +14,8 @@ class TutorialPrizeTest : public StartStage {
   static bool IsInTutorialMatch() { return Scenes::ActiveName() == "Ludo" && GameData::Match().gameType == EGameType::Tutorial; }
 };
 
-// Who closes the game at the tutorial's result is asked about the tutorial once more when the test that began with it has ended.
+// The player closes the game at the tutorial's result. If the A/B test that begins with the tutorial has ended by the next start, the game
+// asks the player about the tutorial again.
 TEST_F(TutorialPrizeTest, IsPaidOnceThoughTheTutorialIsPlayedAgain) {
   SetAbValues({{"skipTutorial", 0}});
   Start();

@@ -9,7 +9,7 @@
 namespace ludo {
 namespace {
 
-// What a new player has, gets for the tutorial match, and gets with the first city.
+// The coins that a new player has, gets for the tutorial match, and gets with the first city.
 constexpr int CoinsAtFirst = 1000, TutorialCoins = 1000, FirstCityCoins = 500;
 
 struct Script {
@@ -41,7 +41,7 @@ class TutorialScriptTest : public GameStage, public testing::WithParamInterface<
   bool PlayToTheResult() {
     return player.PlayUntil([&] { return IsShown("GameFinishDialog/Container"); });
   }
-  // Stands for the training match, which the journey plays.
+  // Replaces the training match, which journey_test.cpp plays.
   void WinAMatch() { ComeBackFromMatch({.coins = 10, .exp = 20}); }
   void ExpectPassed(int coins) {
     EXPECT_EQ(User().coins, coins);
@@ -70,7 +70,7 @@ TEST_P(TutorialScriptTest, GoesOnAfterAKillInAnyStepAndPaysOnce) {
   const DataList<TutorialStepData> steps = Config().tutorialData->steps;
   for (const auto& step : steps) {
     SCOPED_TRACE(step->stepName);
-    // A kill anywhere in the match begins it anew, so the other scripts make do with a few.
+    // A kill during the match always starts it again from the beginning. So for the other scripts, a few of these steps are enough.
     const bool isInsideMatch = step->order > 1 && step->order < std::ssize(steps) - 4;
     if (isInsideMatch && GetParam().skipTutorial != 2 && step->order % 6 != 0) continue;
     if (step->stepName == "unlockCity") {
@@ -112,7 +112,7 @@ class DeclinedTutorialTest : public TutorialScriptTest {};
 TEST_P(DeclinedTutorialTest, LeavesTheMatchOutAndStillOpensTheFirstCity) {
   player.declines = true;
   ASSERT_TRUE(player.PlayUntil([&] { return IsShown("QuestionDialog/No"); }));
-  KillAndStart();  // the question is asked again
+  KillAndStart();  // the game must ask again
   ASSERT_TRUE(player.PlayUntil([&] { return IsShown("SelectModeView/Start"); }));
   KillAndStart();
   ASSERT_TRUE(IsInLobby());

@@ -12,7 +12,7 @@ namespace {
 
 using TutorialTargets = GameStage;
 
-// No packaged script names these, so playing the scripts doesn't show whether they can be found.
+// No packaged script uses these keys. So the tests that play the scripts don't show whether they can be found.
 TEST_F(TutorialTargets, TheMatchOffersItsDiceAndItsReroll) {
   Start();
   ASSERT_TRUE(TutorialPlayer(*this).PlayToStep("aSix"));

@@ -83,17 +83,17 @@ TEST_F(UserInfoDialogTest, TheProfileShowsAtOnceWhatWasChosenThere) {
   EXPECT_TRUE(IsIdle());
 }
 
-// Log-in providers and strangers give names of any kind.
+// Log-in providers and other players can have names with any characters.
 TEST_F(UserInfoDialogTest, ANameIsShownAsFarAsTheFontsGoAndKeptAsItIs) {
   StartInLobby({.name = "\U0001F451"});
   const std::pair<const char*, const char*> cases[] = {
       {"Ọláídé d'Or-Żak 7", "Ọláídé d'Or-Żak 7"},
       {"ليلى", "ليلى"},
       {"\U0001F451Anna \u2764\uFE0F Bo \U0001F1F3\U0001F1EC", "Anna Bo"},
-      {"\U0001F469\u200D\U0001F467", "Passenger"},  // joined by a character that the fonts have
+      {"\U0001F469\u200D\U0001F467", "Passenger"},  // the fonts only have the character that joins these two
       {"\u674E\u5C0F\u9F99 Bruce", "Bruce"},
       {"\u03A0\u03B1\u03CD\u03BB\u03BF\u03C2", "Passenger"},  // the fonts have only some Greek letters
-      {"", ""},                                               // of an empty seat
+      {"", ""},                                               // the name of an empty seat
   };
   for (const auto& [name, shown] : cases) EXPECT_EQ(Util::ShownName(name), shown) << name;
 

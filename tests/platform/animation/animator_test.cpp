@@ -14,7 +14,7 @@ namespace {
 
 class AnimatorTest : public AnimationTest {
  protected:
-  // An object that plays `controller` and says which of these events it hears.
+  // Adds an object that plays `controller`, and records which of these events it gets.
   Animator& Make(const std::string& controller, const Words& events = {}) {
     SceneObject& object = SceneObject::New("Animated");
     object.AddChild("part");
@@ -53,11 +53,11 @@ TEST_F(AnimatorTest, NothingAdvancesWhileHiddenAndShowingBeginsAnew) {
   Pass(0.01);
   EXPECT_EQ(Heard(), Words{"shown"});
   EXPECT_EQ(animator.State(), "Idle");
-  // Hidden and shown inside one call also begins anew.
+  // Hiding and showing the object within one call also restarts its animation.
   animator.Object().SetActive(false);
   animator.Object().SetActive(true);
   EXPECT_EQ(animator.State(), "Show");
-  // A state chosen while hidden is the one that is shown.
+  // A state that is chosen while the object is hidden is the one shown next.
   animator.Object().SetActive(false);
   animator.Play("Other");
   animator.Object().SetActive(true);
@@ -88,7 +88,7 @@ TEST_F(AnimatorTest, HandlersMayDoAnythingToTheAnimatedObject) {
     auto* events = animator.Object().Get<AnimationEvents>();
     events->On("first", {events, [&] { one.act(animator); }});
     Frames(1);
-    // One long frame skips over everything.
+    // One long frame passes several states at once.
     clock->SetFrameMicros(300'000);
     Frames(1);
     clock->SetFrameMicros(10'000);
@@ -110,7 +110,7 @@ TEST_F(AnimatorTest, TriggersStayPulledUntilAStateUsesThem) {
   Frames(1);
   EXPECT_EQ(door.State(), "Opening");
   Pass(0.1);
-  // The old "close" has waited for a state that knows it.
+  // The earlier "close" has waited for a state that reacts to it.
   EXPECT_EQ(door.State(), "Closed");
   door.SetTrigger("close");
   door.ResetTrigger("close");
@@ -122,7 +122,7 @@ TEST_F(AnimatorTest, TriggersStayPulledUntilAStateUsesThem) {
   door.SetBool("Hint", true);
   Frames(2);
   EXPECT_EQ(door.State(), "Glow");
-  // A trigger interrupts, and the bool brings it back.
+  // The trigger interrupts the state, and the bool leads back to it.
   door.SetTrigger("shake");
   Frames(1);
   EXPECT_EQ(door.State(), "Shake");
@@ -146,7 +146,7 @@ TEST_F(AnimatorTest, PosesStandOnHowTheObjectWasBuilt) {
       "Turn": {"tracks": {"": {"turn": 90}}}}})");
   SceneObject& object = SceneObject::New("Button");
   object.SetLocalScale(2);
-  // The animator is there before its parts and before its place is final.
+  // The animator is created before its parts, and before the object has its final place.
   Animator& animator = object.Add<Animator>([](Animator& a) { a.SetController("pop"); });
   object.SetLocalPosition({5, 5});
   SceneObject& part = object.AddChild("part");
@@ -158,12 +158,12 @@ TEST_F(AnimatorTest, PosesStandOnHowTheObjectWasBuilt) {
   EXPECT_EQ(object.LocalScale(), Vec2(3, 3));
   EXPECT_EQ(object.LocalPosition(), Vec2(15, 5));
   EXPECT_FALSE(part.IsActiveSelf());
-  // Other code moves the object: that is its place from now on.
+  // When other code moves the object, the animation continues relative to the new place.
   object.SetLocalPosition({100, 0});
   Frames(2);
   EXPECT_EQ(object.LocalPosition(), Vec2(110, 0));
 
-  // What the next state does not touch returns, and so does everything when the animator is switched off.
+  // Values that the next state doesn't animate return to normal. So does everything when the animator is switched off.
   animator.Play("Turn");
   EXPECT_EQ(object.LocalPosition(), Vec2(100, 0));
   EXPECT_EQ(object.LocalScale(), Vec2(2, 2));
@@ -251,7 +251,7 @@ TEST_F(AnimatorTest, BrokenClipsLetTheFlowsGoOn) {
        "tracks.part.move: two numbers are needed; tracks.part.turn: \"outback\" is no ease; events.bad: "},
       {"lost", {"done"}, {"done"}, "parse error"},
       {"missing", {"one", "two"}, {"one", "two"}, "there is no such file"},
-      // Events that a readable clip raises are not the lost one's.
+      // Events of clips that can be read don't replace those of the missing clip.
       {"one_lost", {"good", "done"}, {"good", "done"}, "states.Odd.then: there is no state \"Nowhere\""},
   };
   for (const Case& one : cases) {

@@ -7,7 +7,7 @@
 namespace ludo {
 namespace {
 
-// Everything that comes with the program, by its folder.
+// All packaged animations, by their folders.
 class PackagedTest : public AnimationTest {
  protected:
   void SetUp() override { Resources::Packaged().SetRoot(packaged); }

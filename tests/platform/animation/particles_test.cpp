@@ -27,7 +27,7 @@ TEST_F(ParticlesTest, ThrowsOutWhatTheEffectSaysEachTimeItIsShown) {
   }
   Pass(0.5);
   EXPECT_FALSE(system.IsAlive());
-  // The same seed in other frames throws out the same.
+  // The same seed gives the same particles, whatever the frame rate is.
   effect.SetActive(false);
   system.SetSeed(7);
   effect.SetActive(true);

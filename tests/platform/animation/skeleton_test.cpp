@@ -81,7 +81,7 @@ TEST_F(SkeletonTest, PartsFollowTheirParentsAndWearSkins) {
   DrawScene(list);
   ASSERT_EQ(list.Vertices().size(), 4U);
   EXPECT_EQ(list.Batches()[0].texture, texture.get());
-  // Ten picture units to the side, turned a quarter: above the middle.
+  // The picture is ten units to the side and turned by 90 degrees, so it is above the middle.
   Vec2 middle;
   for (auto& vertex : list.Vertices()) middle += vertex.position / 4;
   EXPECT_NEAR(middle.x, 100, 0.01);

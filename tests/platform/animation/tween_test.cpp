@@ -15,7 +15,7 @@ TEST_F(TweenTest, SequenceRunsInOrderWhateverTheFramesAre) {
     clock->SetFrameMicros(frame);
     object.SetLocalPosition({0, 0});
     object.SetLocalScale(1);
-    object.SetActive(false);  // tweens don't mind
+    object.SetActive(false);  // tweens also run on hidden objects
     Tween run(object);
     run.Append(tween::MoveX(object, 10, 0.1)).Join(tween::Scale(object, 2, 0.2)).Call([&] { Say("moved"); });
     run.Append(tween::MoveX(object, 4, 0.1, Ease::Linear)).Insert(0.05, tween::MoveY(object, 7, 0.1)).OnEnd([&] { Say("end"); });
@@ -36,7 +36,7 @@ TEST_F(TweenTest, TheTweenMadeLaterWins) {
   Pass(2);
   EXPECT_EQ(object.LocalScale(), Vec2(1, 1));
 
-  // An older sequence doesn't take a value back from a younger tween, but other values stay its own.
+  // An older sequence doesn't take a value back from a newer tween, but keeps control of its other values.
   Tween(object).Wait(0.1).Append(tween::Move(object, {5, 5}, 0.1));
   Tween(object).Append(tween::MoveX(object, -5, 0.5));
   Pass(1);
@@ -121,7 +121,7 @@ TEST_F(TweenTest, ShakesEndExactlyWhereTheyBegan) {
   Tween(object).Append(tween::Shake(object, 0.5, {0.5F, 0}));
   watch(0.6);
   EXPECT_EQ(object.LocalPosition(), place);
-  // Killed in the middle, and moved by someone else while it shakes.
+  // The tween is killed in the middle, and other code moves the object while it shakes.
   Tween shake(object);
   shake.Append(tween::Shake(object, 0.5, {0.5F, 0.5F}, 20, 90));
   Pass(0.13);

@@ -13,7 +13,7 @@
 namespace ludo {
 namespace {
 
-// A folder of packaged sounds: "short" lasts 0.1 s, "long" 1 s, both with one channel at half the usual rate, and "broken" is no sound.
+// A folder of packaged sounds. "short" lasts 0.1 s and "long" 1 s. Both have one channel at half the usual rate. "broken" is no sound file.
 class AudioTest : public testing::Test {
  protected:
   AudioTest() {
@@ -120,7 +120,7 @@ TEST_F(AudioTest, PlaysThroughTheMixer) {
   auto speakers = AudioDevice::OpenSpeakers();
   ASSERT_EQ(dynamic_cast<NullAudioDevice*>(speakers.get()), nullptr);
   auto looped = speakers->Start(brief, true, 0.5F);
-  // More single sounds than the mixer has channels: the latest are heard, the loop is never given up for them.
+  // There are more single sounds than the mixer has channels. The latest ones are heard, and the loop is never dropped for them.
   std::vector<AudioDevice::Voice> shots;
   for (int i = 0; i < 40; ++i) shots.push_back(speakers->Start(lasting, false, 1));
   EXPECT_TRUE(speakers->IsPlaying(looped));
@@ -131,7 +131,7 @@ TEST_F(AudioTest, PlaysThroughTheMixer) {
   unsetenv("SDL_AUDIODRIVER");
 }
 
-// What is quiet becomes louder as it is; a loud blow is bent and not cut off, and is soon forgotten.
+// Quiet sounds are only made louder. A loud peak is compressed and not cut off, and has no effect on the sounds that follow soon after.
 TEST(Limiter, MakesLoudWithoutClipping) {
   Limiter limiter;
   const auto play = [&](int sample, int frames) {

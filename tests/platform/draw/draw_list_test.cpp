@@ -31,7 +31,7 @@ TEST(DrawListTest, SortsByLayerThenOrderThenSubmission) {
     int order;
     Color color;
   };
-  // Each table is submitted from top to bottom, all on the same spot: the last colour expected wins.
+  // The entries of each case are drawn on the same spot, in the order of the table. The expected colour is that of the last one drawn.
   const struct {
     std::vector<Entry> entries;
     const char* shown;
@@ -75,7 +75,7 @@ TEST(DrawListTest, JoinsPicturesOfOneTextureWithoutChangingWhatCoversWhat) {
   const auto a = Blocks(2), b = Blocks(3);
   DrawList list;
   list.Begin(100, 100);
-  for (int i = 0; i < 10; i++) {  // side by side, in turns
+  for (int i = 0; i < 10; i++) {  // side by side, alternately
     list.Textured({}, {static_cast<float>(10 * i), 0, 5, 5}, *a);
     list.Textured({}, {static_cast<float>(10 * i + 5), 0, 5, 5}, *b);
   }
@@ -128,7 +128,7 @@ TEST(DrawListTest, SlicedPicturesKeepTheirBordersAndTiledOnesRepeatTheMiddle) {
     EXPECT_EQ(ColorAt(*picture, 58, 38), "b4b400");
     EXPECT_EQ(ColorAt(*picture, 30, 20), "787800");
   }
-  // With no room for both borders they share it; the middle is gone.
+  // If there isn't enough room for both borders, they share it, and the middle disappears.
   const auto narrow = PictureOf(60, 40, [&](DrawList& list) { list.Picture({}, {0, 0, 4, 40}, *sprite, {.form = PictureForm::Sliced}); });
   EXPECT_EQ(ColorAt(*narrow, 0, 20), "3c7800");
   EXPECT_EQ(ColorAt(*narrow, 3, 20), "b47800");
@@ -210,7 +210,7 @@ TEST(DrawListTest, TexturesRepeatOrKeepTheirEdge) {
   }
 }
 
-// A mesh of many thin triangles must cover each pixel once: with half opaque paint every gap or overlap would show.
+// A mesh of many thin triangles must cover each pixel exactly once. With half transparent paint, every gap or overlap would be visible.
 TEST(DrawListTest, NeighbouringTrianglesLeaveNoSeam) {
   const auto picture = PictureOf(200, 200, [](DrawList& list) {
     std::vector<ShapePoint> points{{{0, 0}, {}, Color::Hex(0xFFFFFF, 0.5F)}};

@@ -30,7 +30,7 @@ inline std::string ColorAt(const Texture& picture, int x, int y) {
   return text;
 }
 
-// The errors logged while it lives.
+// The errors that are logged while this object exists.
 class LoggedErrors {
  public:
   LoggedErrors()

@@ -55,7 +55,7 @@ TEST(SpriteLibraryTest, FindsPicturesOfTheAtlasWithAllTheirMeasures) {
   EXPECT_EQ(button->size, (Vec2{200, 120}));
   EXPECT_EQ(button->border, (Edges{30, 31, 32, 33}));
 
-  // Drawn at twice its size in units, trimmed to the dot, and still in its place.
+  // Drawn at twice its size in units and trimmed to the dot, which still is in its place.
   const SpritePtr dot = library.Get("shapes/deep/dot");
   EXPECT_EQ(dot->size, (Vec2{100, 60}));
   EXPECT_EQ(dot->pivot, (Vec2{0.5F, 0}));
@@ -131,7 +131,7 @@ TEST(TextureTest, WhatIsNoLongerShownIsLetGoOfAndComesBack) {
 TEST(AtlasTest, ABrokenDrawingStopsTheBuildWithItsName) {
   const struct {
     const char* drawing;
-    const char* complaint;  // none: it is fine
+    const char* complaint;  // none: the drawing is correct
   } cases[] = {
       {"<svg width='9' height='9'><rect width='9' height='9'/></svg>", nullptr},
       {"<svg width='9' height='9'><rect width='9' height='9'></svg>", "closes <svg>"},

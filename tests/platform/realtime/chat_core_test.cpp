@@ -63,7 +63,7 @@ TEST_F(ChatCoreTest, EverybodyHearsTheSameWithTheRealSender) {
 TEST_F(ChatCoreTest, StrangersAndThoseWhoLeftNeitherHearNorSpeak) {
   Arrive(Eve, "eve", "other", RoomsMessage::Kind::JoinRoom);
   EXPECT_EQ(got[Eve].back().number, 0);
-  Arrive(4, "mal", "other", RoomsMessage::Kind::CreateRoom);  // a room of the same name, in another realm
+  Arrive(4, "mal", "other", RoomsMessage::Kind::CreateRoom);  // a room with the same name, but of another program
   rooms.Receive(Ben, {RoomsMessage::Kind::LeaveRoom});
   for (uint64_t outsider : {Ben, Eve, uint64_t{4}}) {
     Say(outsider, "boo");

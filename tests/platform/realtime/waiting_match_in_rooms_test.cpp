@@ -8,8 +8,8 @@
 namespace ludo {
 namespace {
 
-// How long the service keeps a match for players who are all away, and what they hear when it could not. Nobody may lose anything by having
-// been away, and nobody who is losing may gain by it.
+// How long the service keeps a match while all its players are away, and what they are told when it couldn't keep it. No player may lose
+// anything by being away, and a player who is losing may not gain by it.
 class WaitingMatchInRooms : public testing::Test {
  protected:
   using Kind = RoomsMessage::Kind;
@@ -30,7 +30,7 @@ class WaitingMatchInRooms : public testing::Test {
     core.Receive(++lastConnection, {.kind = Kind::Connect, .table = {{"region", "eu"}, {"userId", user}}});
     return lastConnection;
   }
-  // The first of them makes the room, and the match begins.
+  // The first player creates the room, and the match begins.
   std::vector<uint64_t> Begin(RoomsCore& core, const std::vector<std::string>& users) {
     std::vector<uint64_t> players;
     for (const std::string& user : users) {
@@ -60,7 +60,7 @@ TEST_F(WaitingMatchInRooms, IsKeptForDaysAndThenCostsOnlyWhoeverWasAloneInIt) {
     std::vector<std::string> players;
     bool hasFirstLeft;  // for good, after the others were gone
     int64_t hours;
-    std::string answer;  // to the last one
+    std::string answer;  // for the player who comes back last
   };
   const Case cases[] = {{{"ann"}, false, 71, "the match"},
                         {{"ann"}, false, 73, "GameDoesNotExist"},
@@ -81,7 +81,7 @@ TEST_F(WaitingMatchInRooms, IsKeptForDaysAndThenCostsOnlyWhoeverWasAloneInIt) {
   }
 }
 
-// Also by a service that has been started anew since. Nobody else can get anything back by naming the room.
+// The stake is given back even by a service that was restarted meanwhile. A player who only names the room gets nothing back.
 TEST_F(WaitingMatchInRooms, CostsNothingWhenItHadToMakeWay) {
   RoomsCore core = MakeCore(2);
   core.RememberChanges();
@@ -106,7 +106,7 @@ TEST_F(WaitingMatchInRooms, CostsNothingWhenItHadToMakeWay) {
   }
 }
 
-// Their rooms are few, but as large as a match may ever be.
+// The attackers make only a few rooms, but each room is as large as a match can be.
 TEST_F(WaitingMatchInRooms, AStrangerTakesThePlaceOfFew) {
   constexpr int matches = 50;
   RoomsCore core = MakeCore(350);

@@ -13,7 +13,7 @@ TextLayout Laid(std::string_view text, const TextStyle& style, Vec2 box = {1000,
   return layout;
 }
 
-// The text's characters (ASCII and Arabic) from left to right, as their carets stand.
+// The text's characters (ASCII and Arabic) from left to right, by the positions of their carets.
 std::string Order(TextLayout& layout, const std::vector<size_t>& bytes) {
   std::vector<std::pair<float, size_t>> places;
   for (size_t i = 0; i < bytes.size(); i++) {
@@ -29,7 +29,7 @@ std::string Order(TextLayout& layout, const std::vector<size_t>& bytes) {
 TEST(TextLayoutTest, PutsMixedDirectionsInReadingOrder) {
   TextLayout latin = Laid("ab12", {});
   EXPECT_EQ(Order(latin, {0, 1, 2, 3}), "0123");
-  // Two Arabic letters, a space, a number, a space, two Arabic letters: the number keeps its own order inside.
+  // Two Arabic letters, a space, a number, a space, and two Arabic letters. The digits of the number stay in their own order.
   TextLayout arabic = Laid("\u0627\u0628 12 \u062C\u062F", {});
   EXPECT_EQ(Order(arabic, {0, 2, 4, 5, 6, 7, 8, 10}),
             "76534"
@@ -83,7 +83,7 @@ TEST(TextLayoutTest, AnchorsPlaceTheTextInItsBox) {
 TEST(TextLayoutTest, MarkupColorsOnlyWhereItIsAllowed) {
   const struct {
     const char* text;
-    const char* same;  // what it measures like
+    const char* same;  // the text that must have the same size
     bool markup;
   } cases[] = {{"a<color=#FF0000>b</color>c", "abc", true},
                {"<color=#FF000080>ab", "ab", true},
@@ -121,7 +121,8 @@ TEST(TextLayoutTest, CaretsFollowTheLettersAndTapsFindThem) {
     const size_t found = layout.IndexAt({caret.bottom.x, caret.bottom.y + caret.height / 2});
     if (found == i) places.push_back(i);
   }
-  // Each letter has a place of its own; the tone mark on the second one has none. At the seam of two directions one place can hide another.
+  // Each letter has its own caret position, but the tone mark on the second letter has none. Where the two directions meet, one position
+  // can hide another.
   for (size_t i : {0U, 3U, 8U, 9U, 10U, 11U, 12U}) EXPECT_TRUE(std::count(places.begin(), places.end(), i)) << i;
   EXPECT_EQ(std::count(places.begin(), places.end(), 6U), 0);
   EXPECT_GT(layout.CaretAt(13).bottom.x, layout.CaretAt(15).bottom.x) << "Arabic grows to the left";
@@ -152,7 +153,7 @@ TEST(TextLayoutTest, AMissingFontIsNamedOnceAndReplaced) {
   EXPECT_NEAR(Laid("Ludo", {.font = &font}).PreferredSize().x, Laid("Ludo", {}).PreferredSize().x, 0.01F);
 }
 
-// More letters than all pages hold: whatever is on screen must still be right in the frame that shows it.
+// There are more letters than all pages can hold. Still, all visible texts must be right in the same frame.
 TEST(TextLayoutTest, TextsStayRightWhenTheGlyphPagesOverflow) {
   TextLayout steady = Laid("steady", {.size = 60}, {300, 80});
   DrawList list;

@@ -18,7 +18,7 @@ class LayoutTest : public AppTest {
   static void AddBoxes(SceneObject& panel, std::initializer_list<Vec2> sizes) {
     for (Vec2 size : sizes) panel.AddChild("Box").Rect().SetSizeDelta(size);
   }
-  // Where the children are: distances of their upper left corners from the parent's, and their sizes.
+  // The places of the children: the distances of their upper left corners from the parent's, and their sizes.
   static std::vector<Rect> Places(SceneObject& panel) {
     std::vector<Rect> places;
     Rect outer = panel.Rect().Local();
@@ -90,7 +90,7 @@ TEST_F(LayoutTest, SizesBetweenMinimumAndPreferredAndFlexibleShares) {
     float width;
     std::vector<float> widths;
   };
-  // Minimum 20 + 60, preferred 100 + 100, then shares of 1 and 3.
+  // The minimum is 20 + 60 and the preferred size 100 + 100. What remains is shared 1 to 3.
   for (const Case& one : {Case{60, {20, 60}}, {140, {60, 80}}, {200, {100, 100}}, {280, {120, 160}}}) {
     SceneObject& panel = Panel({one.width, 50});
     panel.Add<HorizontalLayoutGroup>().SetControlledSizes(Sides::Width);
@@ -182,7 +182,7 @@ TEST_F(LayoutTest, OnlyWhatChangedIsArrangedOnceAFrame) {
   Frames(5);
   EXPECT_EQ(group.arranged, 2);
 
-  // What is to be removed is out of the layout already, next to its successors.
+  // Objects that are about to be destroyed have already left the layout.
   panel.Children()[0]->Destroy();
   panel.Children()[1]->SetActive(false);
   group.SetSpacing(5);
@@ -194,7 +194,7 @@ TEST_F(LayoutTest, OnlyWhatChangedIsArrangedOnceAFrame) {
   Frames();
   EXPECT_EQ(Places(panel)[2].y, 35);
 
-  // The parent's size reaches a group that only stretches with it.
+  // A group that stretches with its parent reacts to a change of the parent's size.
   int before = group.arranged;
   panel.Rect().SetAnchors({0, 0}, {1, 1});
   Frames(3);

@@ -17,7 +17,7 @@ namespace {
 
 class PointerTest : public AppTest {
  protected:
-  // A touchable square of 100 units.
+  // A square of 100 units that reacts to taps.
   static SceneObject& AddSquare(SceneObject& parent, std::string name, Vec2 at = {}) {
     SceneObject& object = parent.AddChild(std::move(name));
     object.Rect().SetAnchoredPosition(at);
@@ -34,7 +34,7 @@ class PointerTest : public AppTest {
 
   Names trace;
   SceneObject& canvas = Canvas::New(Scenes::Root()).Object();
-  // Where objects at the canvas' middle, and 300 units to its right, are on the screen.
+  // The screen positions of the canvas' middle, and of a point 300 units to its right.
   Vec2 middle{540, 960}, right{840, 960};
 };
 
@@ -141,8 +141,8 @@ TEST_F(PointerTest, ADragScrollsAndIsNoClick) {
   EXPECT_EQ(Taken(), (Names{"begin", "end"}));
   EXPECT_LT(scroll.VerticalPosition(), 1);
   scroll.SetVerticalPosition(1);
-  Wait(0.5);  // or it would be a double tap on something new
-  // A finger always shakes a little.
+  Wait(0.5);  // otherwise the next tap would count as a double tap on something new
+  // A finger always moves a little.
   Drag("Cell", {5, 8});
   EXPECT_EQ(Taken(), (Names{"Cell"}));
   EXPECT_EQ(scroll.VerticalPosition(), 1);
@@ -207,7 +207,7 @@ TEST_F(PointerTest, TheCanvasFillsTheScreenAndStaysInFrontOfTheCamera) {
     camera.Object().SetPosition({0, 0});
     camera.SetSize(9.6F);
     EXPECT_EQ(canvas.Rect().Size(), one.canvas);
-    // Whatever the camera does, the interface keeps its place on the screen within the same call.
+    // However the camera changes, the interface keeps its place on the screen, even before the next frame.
     for (auto move : {+[](Camera&) {}, +[](Camera& c) { c.Object().SetPosition({3, -2}); }, +[](Camera& c) { c.SetSize(12); }}) {
       move(camera);
       Rect seen = corner.Rect().BoundsIn(Camera::View());

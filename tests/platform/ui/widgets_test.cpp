@@ -60,7 +60,7 @@ TEST_F(WidgetsTest, TogglesOfAGroup) {
   EXPECT_EQ(Taken(), (Lines{"b off", "c on"}));
   EXPECT_FALSE(c.IsOn());
 
-  // A rebuilt screen has its old and its new toggles side by side for the rest of the frame.
+  // After a screen has been rebuilt, its old toggles exist beside the new ones for the rest of the frame.
   a.Object().Destroy();
   EXPECT_EQ(group.ActiveToggle(), nullptr);
   add("d", 300).SetOn(true);
@@ -236,7 +236,7 @@ TEST_F(ScrollTest, ContentCoastsAndSpringsBack) {
   EXPECT_FLOAT_EQ(scroll.VerticalPosition(), 1);
   EXPECT_EQ(scroll.Velocity(), Vec2{});
 
-  // Content that shrinks stays in the view; what fits entirely counts as being at its end.
+  // When the content shrinks, it stays in the view. Content that fits completely counts as being at its end.
   scroll.SetVerticalPosition(0);
   scroll.content->Rect().SetSizeDelta({0, 600});
   Frames();
@@ -279,7 +279,7 @@ TEST_F(ScrollTest, AListKeepsRowsOnlyForWhatIsInSight) {
   EXPECT_EQ(dynamic_cast<ListRow&>(*list.CellAt(3)).shows, "3");
   EXPECT_EQ(list.CellAt(4), nullptr);
 
-  // The lower edge of row 501 to the middle of the view.
+  // Jumps until the lower edge of row 501 is in the middle of the view.
   bool ended = false;
   list.JumpTo(501, {.viewOffset = 0.5F, .cellOffset = 1, .seconds = 0.5F, .onEnd = [&] { ended = true; }});
   Wait(0.45);
@@ -301,7 +301,8 @@ TEST_F(ScrollTest, AListKeepsRowsOnlyForWhatIsInSight) {
   list.Reload();
   EXPECT_EQ(scroll.VerticalPosition(), 1);
 
-  // One that is pulled down springs back as it goes, and asks nobody for the rows that come into sight: their source may be gone.
+  // A list that is pulled down springs back when it is switched off. It must not ask its source for rows then, because the source may be
+  // gone.
   const Vec2 finger = Screen::Size() * 0.5F;
   Input::FeedPress(finger);
   Frames();
@@ -315,7 +316,7 @@ TEST_F(ScrollTest, AListKeepsRowsOnlyForWhatIsInSight) {
   Input::FeedRelease(finger);
   list.Object().SetActive(true);
 
-  // Whoever waits for a jump is not left waiting when the list is closed.
+  // If the list is closed during a jump, `onEnd` must still be called.
   ended = false;
   list.JumpTo(300, {.seconds = 5, .onEnd = [&] { ended = true; }});
   list.Object().SetActive(false);

@@ -51,7 +51,7 @@ T* ShownView() {
   return view && view->IsShowing() ? view : nullptr;
 }
 
-// Changes when anything in the books does, and is far cheaper to have.
+// Changes whenever something in the books may have changed, and is far cheaper to compute than a record.
 size_t FingerprintOf(const UserData& user) {
   size_t sum = 0;
   const auto mix = [&](auto value) { sum = sum * 1'000'003 + static_cast<size_t>(value); };
@@ -75,7 +75,7 @@ Holdings ShownOf(const Holdings& prize) {
 }
 
 struct TellingStore : PlaceholderStore {
-  // A purchase can be paid, delivered and completed within one frame.
+  // A purchase can be paid, delivered and completed within one frame, so that `Look` alone would miss it.
   void Complete(const std::string& transactionId) override {
     Tell();
     PlaceholderStore::Complete(transactionId);
@@ -125,7 +125,7 @@ void Auditor::Look() {
     return;
   }
   const UserData& user = *data->userData;
-  if (playedId != user.UserPublicId() && troop.running->HasDied()) return;  // the next life begins with what the disk has kept of them
+  if (playedId != user.UserPublicId() && troop.running->HasDied()) return;  // the dying app can't store this new player any more
   playedId = user.UserPublicId();
   auto* match = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
   LookAtSales();
@@ -135,18 +135,19 @@ void Auditor::Look() {
   if (!match) LookAtGift();
   const size_t before = std::exchange(fingerprint, FingerprintOf(user));
   if (fingerprint != before && !Balance(user)) return;
-  if (fingerprint == before && troop.running->IsSaved()) books.NoteOnDisk();  // a change is written once its frame is over
+  if (fingerprint == before && troop.running->IsSaved()) books.NoteOnDisk();  // by now the change of the last frame has been written
   if (match) matches.Compare(*match, books);
   if (!match) LookAtFriends();
   if (!match) LookAtCounters(user);
   LookAtChest();
   LookAtTime();
   wasOffline = GameData::IsOffline();
-  if (wasOffline) comparedAt = troop.Now() + 10;  // a run that has just heard of its account sends all that is new
+  if (wasOffline) comparedAt = troop.Now() + 10;  // after a start without a network, the game first has to send its changes
   CheckDebts(user);
 }
 
-// After a long pause the game begins anew by itself. A run that began without the account does so when that has a newer copy.
+// A game that began without a network restarts when the backend has a newer record of the player. Otherwise it only restarts after a long
+// pause.
 void Auditor::CheckRestart() {
   if (!wasOffline || troop.Has("home") || !troop.running->HasBeenAwake() || playedId != PreferenceManager::GetUserPublicId()) return;
   const auto kept = troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId) ? troop.Backend().Player(playedId) : nullptr;
@@ -156,7 +157,7 @@ void Auditor::CheckRestart() {
 void Auditor::LookAtTime() {
   constexpr double tolerance = 120;
   const double error = DataManager::Instance()->ServerTime() - troop.Utc();
-  // A server in the phone itself goes by the phone's date.
+  // A backend on the phone itself uses the phone's date.
   const bool isKnown = !GameData::IsOffline() && !troop.Has("home");
   if (wrongTime.IsOver(troop.Now(), isKnown && std::abs(error) > tolerance))
     troop.Fail(player, "takes the time to be " + std::to_string(std::lround(error)) + " s later than it is");
@@ -182,7 +183,7 @@ void Auditor::LookAtSales() {
     for (auto& [name, isDue] : sales) isDue = false;  // the next start delivers them
 }
 
-// An ad doubles the gift for which it was watched, also when the dialog has been closed meanwhile.
+// Watching the ad doubles the gift, even if the dialog has been closed meanwhile.
 void Auditor::LookAtGift() {
   const bool isOpen = OpenDialog<DailyGiftItemPreviewDialog>();
   if (!std::exchange(isGiftOpen, isOpen) && isOpen) watchedAd.clear();
@@ -191,7 +192,7 @@ void Auditor::LookAtGift() {
   const DailyGiftData& gift = *Configured().currentDailyGiftData;
   Holdings amount;
   amount.Add(gift.type, gift.rewardAmount * (isDoubled ? 2 : 1));
-  books.Promise(UserData::TodaysGift(), {amount});  // by the game's date, at which `LookAtTime` looks
+  books.Promise(UserData::TodaysGift(), {amount});  // the name contains the game's date, which `LookAtTime` checks
 }
 
 void Auditor::LookAtFriends() {
@@ -210,7 +211,7 @@ void Auditor::LookAtFriends() {
   }
 }
 
-// Only the player changes them, in the dialog for it or by binding an account that has a face.
+// Name and picture may only change after the player has opened the dialog for them, or has bound an account that brings its own.
 void Auditor::LookAtFace() {
   constexpr double answerTime = 10;
   const bool wasBound = std::exchange(isBound, FacebookSignInSocialService::Instance().BindingStatus() == EBindState::Binded);
@@ -251,7 +252,8 @@ bool Auditor::Balance(const UserData& user) {
   const std::string face = books.IsBeginning() ? "" : books.Now().face;
   const auto record = DataManager::GetUserDataModel(user);
   auto entries = books.Book(*record);
-  // A full disk can show any state of an account that another device has by now, or of whom no backend has told since.
+  // While the disk is full, the game can start with any old record of a player who has moved to another device, or of whom the backend
+  // hasn't sent a newer one. The books then begin with that record.
   const bool isAlone = GameData::IsOffline() && !troop.running->IsSaved();
   if (!entries && books.IsBeginning() && (isAlone || !troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId))) {
     books.Open(*record);
@@ -278,7 +280,7 @@ bool Auditor::Balance(const UserData& user) {
 
 void Auditor::CheckDebts(const UserData& user) {
   const LobbyMainView* lobby = GameStage::IsInLobby() ? ShownView<LobbyMainView>() : nullptr;
-  if (GameData::IsOffline()) comparedAt = troop.Now();  // the account has yet to be heard of, and then to hear
+  if (GameData::IsOffline()) comparedAt = troop.Now();  // the game has yet to reach the backend and to send its changes
   if (!rest.IsOver(troop.Now(), lobby && lobby->IsSettled() && !TutorialManager::Instance()->IsTutorialActive())) return;
   for (const std::string& name : books.Owed()) troop.Fail(player, "never got or paid " + name);
   if (user.unclaimedLevel > 0) troop.Fail(player, "never got the chest of level " + std::to_string(user.unclaimedLevel));
@@ -305,7 +307,7 @@ void Auditor::CheckSales() {
   });
 }
 
-// What was won here with an account that another device has taken is there.
+// Checks an account that another device has taken over: it must contain everything that the player got with it on this device.
 void Auditor::CheckFormerAccount(const std::string& id) {
   const PlayerCopy* former = books.Find(id);
   const auto kept = former ? troop.Backend().Player(id) : nullptr;
@@ -316,7 +318,7 @@ void Auditor::CheckFormerAccount(const std::string& id) {
       troop.Fail(player, "had got " + name + " with an account that doesn't know of it");
 }
 
-// Wherever balances are shown, they are the player's, once nothing flies there any more.
+// Checks the visible counters. They must show the player's balances as soon as no reward is flying to them.
 void Auditor::LookAtCounters(const UserData& user) {
   const AView* view = GameStage::IsInLobby() ? ViewManager::Instance()->CurrentView() : nullptr;
   const auto* lobby = dynamic_cast<const LobbyMainView*>(view);
@@ -333,9 +335,9 @@ void Auditor::LookAtCounters(const UserData& user) {
   if (wrongCounter.IsOver(troop.Now(), !wrong.empty())) troop.Fail(player, wrong);
 }
 
-// The account holds what the player would find on another phone.
+// Checks that the backend has the same as this device. The player would get the backend's record on another phone.
 void Auditor::CompareWithBackend(const UserData& user) {
-  // What was sent during a fault is on its way.
+  // After a fault, some requests may still be on their way.
   if (troop.Has("home") || user.UserId.empty() || GameData::IsOffline() || !troop.running->IsInTouch()) return;
   const auto own = DataManager::GetUserDataModel(user), kept = troop.Backend().Player(user.UserId);
   if (!kept) return troop.Fail(player, "is unknown to the backend");

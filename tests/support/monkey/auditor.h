@@ -11,30 +11,30 @@ struct LeaderBoardData;
 struct Troop;
 struct UserData;
 
-// Looks over one player's shoulder at the end of every frame. It enters into the books what the screen, the match's table, the store and
-// the configuration promise, and never asks the code that pays. Besides what the books and the `MatchAuditor` say, it promises the players:
+// Checks one player's game at the end of every frame. It enters into the books what the screen, the match's table, the store and the
+// configuration promise the player. It never asks the code that pays. Besides the promises of `Books` and `MatchAuditor`, it checks these:
 // - Each counter shows what you have, and each chest what you get.
 // - What you have bought comes, however the game has ended.
-// - Your name and face are yours to change.
-// - The account has all that you have, for your next phone.
-// - The game begins anew only for a reason.
+// - Only you change your name and picture.
+// - The account has everything that you have, for your next phone.
+// - The game restarts only for a reason.
 class Auditor {
  public:
   Auditor(Troop& troop, const std::string& player) : matches(troop, player), troop(troop), player(player) {}
 
-  // Before the game starts: puts a store and ads in place that tell what has been bought and watched.
+  // Called before the game starts. Replaces the store and the ads with ones that report what the player buys and watches.
   void BeginLife();
   void Look();
-  // The account tells the device this.
+  // Called when the backend sends this record to the device.
   void Hear(const UserDataModel& record);
-  // Whether something should have been got or paid by the time at which the lobby is at rest.
+  // Whether the player still has to get or pay something before the lobby comes to rest.
   bool HasDebts() const { return !books.Owed().empty(); }
 
   Books books;
   MatchAuditor matches;
 
  private:
-  // The game starts, and reads what disk and account know.
+  // Called when the game starts and reads the player's record from the disk and the backend.
   void BeginBooks();
   void CheckRestart();
   void LookAtTime();
@@ -54,14 +54,14 @@ class Auditor {
 
   Troop& troop;
   std::string player;
-  std::string playedId;                       // of the player who was seen last
-  std::map<std::string, std::string> buyers;  // by sale
-  std::map<std::string, bool> sales;          // that the store has to deliver, by name, and whether they are due in this life
-  std::vector<std::string> newSales;          // of this frame
-  std::map<std::string, Gains> dueOfOthers;   // what the account has told last
-  std::string watchedAd;                      // where the last one was offered; empty: its reward is settled
-  Holdings bonus;                             // for the ad of the chest that was opened last
-  Holdings racePrize;                         // the last one
+  std::string playedId;                       // the public id of the player who was seen last
+  std::map<std::string, std::string> buyers;  // the buyer's id, by purchase
+  std::map<std::string, bool> sales;          // purchases that the store has to deliver, by name, and whether they are due in this life
+  std::vector<std::string> newSales;          // purchases of this frame
+  std::map<std::string, Gains> dueOfOthers;   // by player: gains from other devices that the backend has sent last
+  std::string watchedAd;                      // where the last watched ad was offered; empty when its reward is booked
+  Holdings bonus;                             // the reward for the ad in the chest that was opened last
+  Holdings racePrize;                         // of the last race
   bool isChestOpen = false, isGiftOpen = false, isBound = false, wasOffline = false;
   size_t fingerprint = 0;
   Patience rest{3}, wrongTime{5}, wrongCounter{3};

@@ -21,7 +21,7 @@ namespace {
 
 constexpr std::string_view Level = "level ", City = "city ";
 
-// "gift-" of "gift-20449", and "prize-MATCH/" of what that match has cost.
+// The beginning of a name that stands for its kind: "gift-" for "gift-20449", and "prize-MATCH/" for the costs of that match.
 std::string KindOf(const std::string& name) {
   const size_t slash = name.find('/');
   return name.substr(0, (slash == std::string::npos ? name.find('-') : slash) + 1);
@@ -63,7 +63,7 @@ std::vector<Holdings> PrizesOf(const LeaderBoardData& race, int points) {
   return prizes;
 }
 
-// Leaves one amount in each entry, so that they add up to this.
+// Chooses one of the possible amounts in each entry, so that they add up to `sum`. False when there is no such choice.
 bool Choose(const Holdings& sum, std::span<Books::Entry> entries) {
   if (entries.empty()) return sum.IsEmpty();
   for (const Holdings& amount : entries[0].amounts) {
@@ -98,7 +98,7 @@ PlayerCopy::PlayerCopy(const UserDataModel& record)
 }
 
 void PlayerCopy::GoOnFrom(const PlayerCopy& before) {
-  if (isForgetful) lists.insert(before.lists.begin(), before.lists.end());  // nothing comes twice
+  if (isForgetful) lists.insert(before.lists.begin(), before.lists.end());  // they must not come a second time
   pointsToCome = before.pointsToCome;
   pickedUp = before.pickedUp;
 }
@@ -133,7 +133,7 @@ const PlayerCopy* Books::Find(const std::string& publicId) const {
 std::vector<PlayerCopy> Books::StartsOf(const PlayerCopy& after) const {
   std::vector<PlayerCopy> starts;
   if (const auto own = copies.find(playedId); own != copies.end()) starts = own->second;
-  // The newer copy is the player.
+  // The game uses the newer one of the device's copy and the backend's.
   const auto account = told.find(playedId);
   const auto isOlder = [&](const PlayerCopy& own) { return own.saveNumber < account->second.saveNumber; };
   if (account != told.end() && (starts.empty() || std::ranges::any_of(starts, isOlder)))
@@ -155,9 +155,9 @@ std::optional<std::vector<Books::Entry>> Books::Book(const UserDataModel& record
     if (!entries) continue;
     if (isBeginning) owed.insert(before.owed.begin(), before.owed.end());
     after.GoOnFrom(before);
-    // What a full disk has forgotten is not paid any more.
+    // If a full disk has lost the match, the player never pays for its rerolls.
     if (!isBeginning || (!copies[playedId].empty() && before.match == copies[playedId].back().match)) after.unpaid = before.unpaid;
-    if (isBeginning) copies[playedId].push_back(before);  // a full disk may never have the next one
+    if (isBeginning) copies[playedId].push_back(before);  // if the disk is full, the next copy may never be written
   }
   if (!entries) return entries;
   isBeginning = false;
@@ -202,7 +202,8 @@ std::optional<std::vector<Books::Entry>> Books::Explain(const PlayerCopy& before
   std::vector<Entry> entries;
   for (const auto& [name, amount] : after.lists) {
     if (before.lists.contains(name)) continue;
-    // What comes again with another amount has happened again, on a disk that had forgotten it.
+    // A known name with a new amount isn't an old gain that comes late. A full disk has lost the first one, and the event has happened
+    // again.
     const bool isNews = !amount.IsEmpty() && !std::ranges::count(ResultsOf(name), amount);
     if (known.contains({playedId, name}) && !isNews)
       late.push_back(name);
@@ -210,7 +211,7 @@ std::optional<std::vector<Books::Entry>> Books::Explain(const PlayerCopy& before
       entries.push_back({name, PromisedFor(name, before, after)});
   }
   if (!late.empty()) entries.push_back({"late", SumsOf(late, before)});
-  // Whoever has seen the end of a race is paid, also without a tap. Its points go with it.
+  // When a race disappears from the record, the player has been paid its prize, even without a tap. The race's points disappear with it.
   for (const auto& [name, race] : before.races) {
     if (after.races.contains(name)) continue;
     int points = before.has[name];
@@ -233,7 +234,7 @@ std::vector<Holdings> Books::PromisedFor(const std::string& name, const PlayerCo
   }
   if (name.starts_with(City)) return {OpeningOf(*FindConfigured(&ConfigData::roomsData, std::string(name.substr(City.size()))))};
   if (name == PlayerCopy::FirstCityGift) {
-    // Its key may have been won by the guest who played on this device before.
+    // The key for the first city may have been won by the guest who played on this device before.
     const RoomData& city = *DataManager::Instance()->configData->roomsData.front();
     Holdings opening = OpeningOf(city);
     for (const auto& [key, needed] : city.unlockKeys) opening.Add(key->id, std::max(0, needed - before.has[key->id]));
@@ -244,7 +245,8 @@ std::vector<Holdings> Books::PromisedFor(const std::string& name, const PlayerCo
   for (const std::string& key : {name, KindOf(name)})
     if (const auto found = promised.find(key); found != promised.end())
       amounts.insert(amounts.end(), found->second.begin(), found->second.end());
-  // Who has lost the table of a match gets back all that it has cost, and from a table that has lost rerolls what these have cost.
+  // If the table of a match is lost, the player gets back everything that the match has cost. If the table has only lost some rerolls, the
+  // player gets back their price.
   const std::string prize = LudoGameStartData::PrizeOfCost(name);
   if (areRoomsLost && prize.empty() && name.starts_with("prize-")) amounts.push_back(Holdings() - CostOf(name, before));
   if (prize.empty() || after.lists.contains(prize)) return amounts;
@@ -256,7 +258,7 @@ std::vector<Holdings> Books::PromisedFor(const std::string& name, const PlayerCo
   return amounts;
 }
 
-// What a match has cost is set against what it has won, if it has been won there.
+// The possible sums of gains that come from elsewhere. The costs of a match only count together with its prize, and can't exceed that.
 std::vector<Holdings> Books::SumsOf(const std::vector<std::string>& late, const PlayerCopy& before) const {
   constexpr size_t mostChoices = 64;
   std::vector<Holdings> sums(1);
@@ -287,7 +289,7 @@ Holdings Books::PaidFor(const PlayerCopy& copy, const std::string& prize) const 
   return sum;
 }
 
-// Of a match that was begun on another device, only the record tells it.
+// What a match has cost. If it was begun on another device, only the record tells that.
 Holdings Books::CostOf(const std::string& prize, const PlayerCopy& copy) const {
   if (copy.match.empty() || known.contains({playedId, prize + "/fee"})) return PaidFor(copy, prize);
   const auto match = ReadRecord<MatchStartModel>(std::string_view(copy.match));

@@ -12,7 +12,7 @@
 
 namespace ludo {
 
-// What it takes to make the item.
+// The number of shards that make the item.
 static int ShardsOf(const std::string& itemId) {
   for (const auto& item : GameStage::PackagedConfig().CollectionItems)
     if (item->Id == itemId) return item->ItemType == static_cast<int>(CollectionItemType::Key) ? 0 : item->ShardsAmountToAcquire;

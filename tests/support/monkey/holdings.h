@@ -12,10 +12,10 @@ struct RewardData;
 struct UserDataModel;
 enum class RewardType;
 
-// As a screen writes it: "1 200", "1.2k".
+// Reads a number as the screens write it: "1 200", "1.2k".
 int NumberIn(const std::string& text);
 
-// Coins, gems, experience, keys, shards and points of races, as a player has them, gets them or pays them.
+// Coins, gems, experience, keys, shards and race points that a player has, gets or pays.
 class Holdings {
  public:
   static constexpr const char *Coins = "coins", *Gems = "gems", *Exp = "exp";
@@ -29,10 +29,10 @@ class Holdings {
   explicit Holdings(const ludo::Amounts& given);
 
   void Add(const std::string& what, int amount);
-  // Points of a race belong to one race only, and are left out.
+  // Race points are left out, because they belong to one race only.
   void Add(RewardType type, int amount);
   void Add(const RewardData& reward, int amount);
-  // Leaves out what is below 0.
+  // Without the amounts below 0.
   Holdings Gained() const;
 
   int operator[](const std::string& what) const;
@@ -44,7 +44,7 @@ class Holdings {
   std::string ToString() const;
 
  private:
-  std::map<std::string, int> amounts;  // none is 0
+  std::map<std::string, int> amounts;  // never contains an amount of 0
 };
 
 }  // namespace ludo

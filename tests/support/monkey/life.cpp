@@ -41,7 +41,7 @@ size_t KilobytesIn(const fs::path& folder) {
   return sum / 1024;
 }
 
-// What faults of one kind have in common.
+// The words that faults of the same kind share.
 std::string WithoutNumbers(std::string what) {
   std::erase_if(what, [](char c) { return (c >= '0' && c <= '9') || c == '-'; });
   return what.substr(0, 60);
@@ -102,7 +102,7 @@ void Life::LiveOneDay() {
   stage->clock->SetLocalOffset(day >= 87 && day < 297 ? 7200 : 3600);  // summer time
   const bool isHoliday = IsBetween(185, 199);
   const Seat annas = home && !isHoliday && day % 28 == 6 ? Tablet : day < DayOf(90) || IsBetween(270, 275) ? OldPhone : NewPhone;
-  // Some sittings begin underground.
+  // Some sessions begin without a network, as on the underground.
   const auto withoutNetwork = [&] { return isHoliday ? 1e9 : Happens(0.1) ? 30 + 200 * Share() : 0; };
 
   if (Happens(0.25)) {
@@ -122,7 +122,7 @@ void Life::LiveOneDay() {
   WaitFor(24);
 }
 
-// Of this day. What is played in between takes some minutes.
+// Waits until this hour of the day. The matches before have already taken some minutes.
 void Life::WaitFor(double hour) {
   constexpr int64_t dayMicros = 24 * 3600 * 1'000'000LL;
   const int64_t now = stage->clock->Utc(),
@@ -133,7 +133,7 @@ void Life::WaitFor(double hour) {
 
 void Life::RenewServer() {
   const std::shared_ptr<LocalRooms> rooms = Backend().rooms;
-  stage->UseBackend(nullptr);  // which closes its database
+  stage->UseBackend(nullptr);  // this also closes the backend's database
   if (day > 0 && day == DayOf(230)) {
     fs::remove_all(server);
     fs::copy(backup, server, fs::copy_options::recursive);
@@ -148,7 +148,7 @@ void Life::RenewServer() {
   Backend().onPlayerTold = [this](const UserDataModel& record) { running->Hear(record); };
 }
 
-// The world grows, prices go up and down, and each season has a race of its own.
+// Cities are added, prices go up and down, and each season has a race of its own.
 std::shared_ptr<const BackendContent> Life::ContentOfToday() {
   const int fortnight = day * 26 / plan.days;
   const auto config = Clone(GameStage::PackagedConfig());
@@ -182,7 +182,7 @@ void Life::Report() {
 
 Life::Seat Life::Sitting() const { return static_cast<Seat>(std::stoull(running->Name()) % Size); }
 
-// What only shows in a long life.
+// Checks for faults that only show in a long life.
 void Life::LookBesides() {
   Run& run = runs[Sitting()];
   const bool isLoading = Scenes::ActiveName() == "Loading";
@@ -213,7 +213,7 @@ void Life::Try(Seat at, GameStage& device, const std::function<void()>& action) 
     action();
   }
   if (complaints.size() == 0) return;
-  running = monkeys[at].get();  // again, as others had their frames
+  running = monkeys[at].get();  // set again, because other devices have run their frames since
   device.SavePicture(plan.pictures / (std::to_string(plan.seed) + "-" + std::to_string(day + 1) + ".png"));
   for (int i = 0; i < complaints.size(); i++)
     Fail(running->Name(), std::string("can't go on: ") + complaints.GetTestPartResult(i).message() + " in " + Sight().place);
@@ -237,7 +237,7 @@ bool Life::Open(Seat at, GameStage& device) {
   Monkey& monkey = *monkeys[at];
   Trace(monkey.Name(), "starts " + std::string(Devices[at]) + " on day " + std::to_string(day + 1));
   runs[at] = {};
-  device.End(GameStage::Ending::Quit);  // an engine that hasn't seen the time pass
+  device.End(GameStage::Ending::Quit);  // gives the device a new engine, because the old one would notice the time that has passed
   if (std::exchange(versions[at], day / 30) != day / 30) monkey.UpdateApp();
   const double before = ProcessorSeconds();
   monkey.Launch();
@@ -274,14 +274,14 @@ void Life::PlayMatches(LongtimePlayer& player, int count) {
   player.GoToLobby();
 }
 
-// She has one after some days, and takes it along to each device.
+// Anna gets an account after some days, and then logs in on each device that she uses.
 void Life::SeeToAccount(Seat at) {
   if (home == at || !monkeys[at]->IsOnline() || GameData::IsOffline()) return;
   if (!home && (day < 3 || TutorialManager::Instance()->IsTutorialActive())) return;
   const std::string account = "Anna" + std::to_string(plan.seed);
   Trace(monkeys[at]->Name(), "logs in");
   const double latency = Backend().latency;
-  SetLatency(Fast);  // these steps wait for no slow network
+  SetLatency(Fast);  // the log-in steps don't wait long enough for a slow network
   if (home) {
     players[at]->Restore(account);
   } else {
@@ -296,7 +296,7 @@ void Life::Roam(Monkey& monkey, double seconds) {
   shunned = {"Cheat", "LogOut", "LogoutQuestion/Buttons/Confirm", "ProfileConflict", "LogIn"};  // they keep their accounts
   if (Happens(0.9)) shunned.push_back("StorePay");
   monkey.LetRoam(true);
-  stage->SetFramesPerSecond(10);  // else two fingers are quicker than the eye
+  stage->SetFramesPerSecond(10);  // at a lower rate, a second tap could come before the player sees the effect of the first
   for (const double end = Now() + seconds; Now() < end; stage->Frames())
     if (monkey.IsDue()) monkey.Act();
   stage->SetFramesPerSecond(5);

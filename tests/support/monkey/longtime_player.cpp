@@ -11,7 +11,7 @@
 
 namespace ludo {
 
-// That has begun, with a seat for the player.
+// The match that has begun and in which the player has a seat; none otherwise.
 static LudoGameController* RunningMatch() {
   auto* match = Scenes::ActiveName() == "Ludo" ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
   const bool isRunning = match && match->IsGameStarted() && match->CurrentRoom() && match->OwnerPlayer() &&
@@ -71,7 +71,7 @@ void LongtimePlayer::LogIn(const std::string& account) {
 }
 
 void LongtimePlayer::Restore(const std::string& account) {
-  // A phone without its player greets a new guest.
+  // On a new phone, the game treats the player as a new guest and offers the tutorial.
   onScreens.declines = true;
   if (GoToSetUp() && GoToLobby()) account_steps::Restore(game, account);
   onScreens.declines = false;

@@ -4,32 +4,32 @@
 
 namespace ludo {
 
-// A sensible player who stays for years: finds the game in whatever state it was left, plays on without a network, and takes an account
-// from phone to phone. Years would be long if each match were played out, so one can be decided early.
+// A sensible player who stays for years. This player copes with any state in which the game was left, goes on playing without a network,
+// and takes an account from phone to phone. Matches can be decided early, because it would take too long to play them all out.
 class LongtimePlayer : public SensiblePlayer {
  public:
   using SensiblePlayer::SensiblePlayer;
 
-  // From the launch to the lobby, or to the match that was left.
+  // Goes from the launch to the lobby, or to the unfinished match.
   bool Arrive();
-  // Plays that match to its result, or hears that it is over.
+  // Plays the unfinished match to its result, or is told that it is over.
   bool FinishOldMatch();
   // From the lobby: starts a match against a bot on this device. False when the player hasn't come so far yet.
   bool StartMatchWithBot();
   // Plays the match that is offered for so many seconds at least, and ends it.
   bool PlayBriefly(double seconds, bool wins);
-  // From now on the player is the first of the running match, or the last.
+  // Decides the running match: the player gets the first place, or the last.
   void EndMatch(bool wins);
 
-  // From the set-up to a room for friends, whose code it gives; empty when there is no way there yet.
+  // Goes from the set-up to a new room for friends and returns its code; empty if the player can't open one yet.
   std::string OpenRoom();
   void EnterRoom(const std::string& code);
   // Takes one step at most, so that others can play too. True when the result is shown.
   bool PlayOn();
 
-  // Binds the player to an account that has none.
+  // Logs the player in to a new account.
   void LogIn(const std::string& account);
-  // Takes the player that the account has.
+  // Logs in to an account that has a player, and takes over that player.
   void Restore(const std::string& account);
 
  private:

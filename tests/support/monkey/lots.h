@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// Chance that is the same for the same seed.
+// Random numbers that are the same for the same seed.
 struct Lots {
   explicit Lots(uint64_t seed) : chance(seed) {}
 

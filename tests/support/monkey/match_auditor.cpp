@@ -39,7 +39,7 @@ Holdings PickedUp(const GameRewardData& won) {
 void MatchAuditor::Look(LudoGameController& controller, const UserProfile& user, Books& books) {
   LookAtSeats(controller, user.UserPublicId());
   const std::string& table = controller.LudoGameStartData()->tableId;
-  if (table.empty()) return;  // it has not begun
+  if (table.empty()) return;  // the match hasn't begun
   prize = LudoGameStartData::PrizeOf(table);
   const auto& stake = GameData::Match().feeMultiplier;
   const int factor = stake ? stake->multiplierCoef : 1;
@@ -82,20 +82,20 @@ void MatchAuditor::Compare(LudoGameController& controller, Books& books) {
   if (now.pointsToCome < 0)
     troop.Fail(player, "has got " + std::to_string(-now.pointsToCome) + " points in the race that nobody has picked up");
 
-  // Each doubles the price, so all together cost as much as it has risen by.
+  // Each reroll doubles the price. So all rerolls together have cost as much as the price has risen.
   const int rise = own->GetRerollPrice() - Util::RerollPrice;
-  if (rise < 0) return;  // nobody knows it while the seat is empty
+  if (rise < 0) return;  // the price isn't known while the seat is empty
   const int unpaid = rise + books.PaidFor(now, prize)[Holdings::Gems];
-  // While this device was away, another one of the account may have bought some.
+  // Another device with the same account may have bought rerolls while this one was away.
   if (std::exchange(table, room).lock() != room && !troop.sharedAccounts.empty()) now.unpaid.erase(prize);
   int& forgotten = now.unpaid.try_emplace(prize, unpaid).first->second;
   if (unpaid >= 0) forgotten = std::min(forgotten, unpaid);
-  const bool hasRoomAgreed = controller.IsOffline() || troop.running->IsOnline();  // on a dead line it can't
+  const bool hasRoomAgreed = controller.IsOffline() || troop.running->IsOnline();  // without a connection it can't
   if (toPay.IsOver(troop.Now(), hasRoomAgreed && unpaid != forgotten))
     troop.Fail(player, "has had rerolls for " + std::to_string(rise) + " gems and paid " + std::to_string(rise - unpaid));
 }
 
-// What everybody at a table may count on, as far as their phone can hear of it.
+// Checks what every player at a table must get, as far as the player's device can know of it.
 void MatchAuditor::LookAtSeats(LudoGameController& controller, const std::string& userId) {
   const auto room = controller.CurrentRoom();
   const LudoPlayer* own = controller.OwnerPlayer();
@@ -134,7 +134,7 @@ void MatchAuditor::CountTurns(LudoNetworkGameRoom& room, int ownSlot) {
 }
 
 void MatchAuditor::CheckStake(int stake, const UserProfile& user) {
-  // The first matches begin with the lobby's "Play", which names no price.
+  // The first matches begin with the lobby's "Play", which shows no price.
   const auto* controller = dynamic_cast<LudoGameController*>(GameController::InstanceIfAny());
   if (!controller || controller->IsTrainingGame() || TutorialManager::Instance()->IsTutorialActive()) return;
   if (!user.IsRoomUlocked(*GameData::CurrentRoom())) troop.Fail(player, "plays in a locked city");
@@ -146,14 +146,14 @@ void MatchAuditor::CheckStake(int stake, const UserProfile& user) {
 
 void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Books& books) {
   const bool isOver = DialogManager::Instance()->Get<GameFinishDialog>();
-  // Whoever leaves without a connection can't know who has left before, and the others may never hear of it.
+  // A player who leaves without a connection can't know who has left before, and the others may never hear of this player's end.
   const bool isAlone = !troop.running->IsOnline() || troop.running->IsRoomSilent();
   match->isLeftAlone = match->isLeftAlone || ((place > 0 || isOver) && isAlone);
-  // A match in the phone itself goes on from what the disk has kept of it.
+  // A match on the phone itself can go back to what the disk has kept. So its result is only final when it has been saved.
   const bool isForGood = !troop.Has("home") || troop.running->IsSaved();
   if (!controller.IsOffline() && isOver && !match->isLeftAlone && isForGood)
     troop.CompareResult(player, match->name, controller.LudoPlayers());
-  // What has been picked up last only the game can tell, when the room is gone by the first look at the result.
+  // If the room is gone when the result is first seen, only the game itself knows what was picked up last.
   const Holdings pickedUp = PickedUp(*GameData::RewardData());
   if ((place > 0 || isOver) && !controller.CurrentRoom() && !pickedUp.IsEmpty()) match->ofBoard = pickedUp;
   match->chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
@@ -161,7 +161,7 @@ void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Books&
   if (place == 1 && isOver && match->winnersPrize && std::ranges::any_of((match->chest - *match->winnersPrize).Amounts(), isWrong))
     troop.Fail(player, "has played for " + match->winnersPrize->ToString() + " and wins " + match->chest.ToString());
   const std::string& name = controller.IsTutorialGame() ? PlayerCopy::TutorialPrize : prize;
-  // Who walks out of a match that is over for nobody may go without what they have picked up.
+  // A player who leaves before there is any result may lose what they have picked up.
   if (place > 0 || isOver)
     books.Owe(name, match->chest + match->ofBoard);
   else

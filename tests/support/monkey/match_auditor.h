@@ -12,34 +12,34 @@ class LudoNetworkGameRoom;
 struct Troop;
 struct UserProfile;
 
-// The auditor's eye on the matches. It promises the players:
-// - Nobody pays for a match without having been asked, nor another stake than the one named.
-// - A reroll costs what its button says, and one that the table has lost costs nothing.
-// - The result shows what you win, and the winner gets what the match was for.
-// - A player in a room gets a seat and turns, and a place when their tokens are home.
-// - All see the same rules and the same places.
+// The part of the auditor that checks the matches. It checks these promises to the players:
+// - You pay only for a match that you have agreed to, and only the stake that was shown.
+// - A reroll costs what its button says. One that the table has lost costs nothing.
+// - The result shows what you win, and the winner gets the prize that was announced.
+// - In a room you get a seat and turns, and a place when your tokens are home.
+// - All players see the same rules and the same places.
 class MatchAuditor {
  public:
   MatchAuditor(Troop& troop, std::string player) : troop(troop), player(std::move(player)) {}
 
   void BeginLife() { price.reset(); }
-  // What the screen says that the next match costs; none: it offers no match.
+  // Notes the price that the screen shows for the next match; none if it offers no match.
   void NotePrice(std::optional<int> amount) { price = amount; }
   static constexpr int UnreadPrice = -1;
-  // Promises what the match that is shown will bring and cost. `Compare` comes next, once the books know what has come.
+  // Enters into the books what the present match may bring and cost. `Compare` must be called after the books have been updated.
   void Look(LudoGameController& controller, const UserProfile& user, Books& books);
   void Compare(LudoGameController& controller, Books& books);
-  // The player has paid for the match that is shown.
+  // Called when the player has paid for the present match.
   void CheckStake(int stake, const UserProfile& user);
-  // Of the match that is shown.
+  // The chest of the present match.
   const Holdings& Chest() const { return match->chest; }
 
  private:
   struct PlayedMatch {
-    std::string name;                      // as others at the table call it
-    std::optional<Holdings> winnersPrize;  // by the configuration; items come on top
+    std::string name;                      // the same on all devices at the table
+    std::optional<Holdings> winnersPrize;  // by the configuration; the match may add items
     Holdings ofBoard, chest;
-    int racePoints = 0;  // picked up there
+    int racePoints = 0;  // picked up in the match
     bool isLeftAlone = false;
   };
 
@@ -50,12 +50,13 @@ class MatchAuditor {
   Troop& troop;
   std::string player;
   std::map<std::string, PlayedMatch> matches;  // by the names of their prizes
-  PlayedMatch* match = nullptr;                // that was shown last
-  std::string prize;                           // its name
-  std::weak_ptr<LudoNetworkGameRoom> table;    // of that, since the device came there last
-  std::optional<int> price;                    // of a match, where the finger has been last
+  PlayedMatch* match = nullptr;                // the one that was shown last
+  std::string prize;                           // the name of its prize
+  std::weak_ptr<LudoNetworkGameRoom> table;    // its room, since the device last entered it
+  std::optional<int> price;                    // the price that the last tap has accepted
   int turnSlot = -1, turnsOfOthers = 0;
-  // A room's master gives the seats and places, and is missed after ten seconds of silence. So is a line, on which a reroll is agreed.
+  // Seats and places are given by the master of a room. If the master has lost the connection, the others notice that only after ten
+  // seconds. The same is true for the player's own connection, over which a reroll is agreed.
   Patience toGetSeat{15}, toGetPlace{15}, toPay{15}, toTakeOver{5};
 };
 

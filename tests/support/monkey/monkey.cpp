@@ -105,7 +105,7 @@ void Monkey::LetRoam(bool isFree) {
   ledOnAt = dueAt = troop.Now();
 }
 
-// With the progress that half an hour would not give.
+// A player with more progress than a run of half an hour can bring.
 PreparedPlayer Monkey::PastOfWeeks() {
   PreparedPlayer past{.name = formerName, .level = Between(1, 25), .cities = troop.IsTeam() ? 1 : Between(1, 10)};
   past.coins = Between(0, 3) * Between(0, 20000) + (troop.IsTeam() ? 5000 : 0);
@@ -129,7 +129,7 @@ PreparedPlayer Monkey::PastOfYears() {
   if (!troop.IsTeam()) past.cities = static_cast<int>(std::ssize(GameStage::PackagedConfig().RoomCities)) - Between(0, 2);
   past.coins += Between(0, 3) * Between(0, 2'000'000);
   past.finishedMatches = Between(300, 3000);
-  past.gains = Journal::Kept;  // so each new one makes them forget one
+  past.gains = Journal::Kept;  // the journal is full, so each new gain removes the oldest one
   for (const auto& item : GameStage::PackagedConfig().CollectionItems) {
     const auto type = static_cast<CollectionItemType>(item->ItemType);
     if ((type == CollectionItemType::Dice || type == CollectionItemType::Token) && Happens(0.5)) past.acquired.push_back(*item->Id);
@@ -147,7 +147,7 @@ void Monkey::HasPlayedHere(const PreparedPlayer& past) {
 
 void Monkey::HadFormerPhone(const PreparedPlayer& past) {
   if (troop.IsTeam() || troop.Has("family") || Happens(0.7)) stepsToSignIn = 60;
-  if (troop.sharedAccounts.contains(formerName)) return;  // somebody else has it
+  if (troop.sharedAccounts.contains(formerName)) return;  // another player has taken the account already
   account_steps::Somebody former(troop.Backend(), *past.ToModel());
   former.Bind(provider == "Facebook" ? "facebook" : "google");
   const auto kept = troop.Backend().Player(former.id);
@@ -155,7 +155,7 @@ void Monkey::HadFormerPhone(const PreparedPlayer& past) {
   if (troop.Has("family")) troop.sharedAccounts.insert({formerName, *kept->UserPublicId});
 }
 
-// Last looked at on its first day, when nobody but the player had many points.
+// A race that the player last saw on its first day, when no opponent had many points yet.
 std::shared_ptr<LeaderBoardDataModel> Monkey::RaceOfThisWeek() {
   const LeaderBoardConfigModel& config = *GameStage::PackagedConfig().LeaderBoardConfigModels->front();
   const auto race = std::make_shared<LeaderBoardDataModel>();
@@ -182,16 +182,16 @@ void Monkey::BeginLife() {
   auditor.BeginLife();
   if (troop.Has("home")) Online::UseEmbedded();
   if (!userId.empty() && !troop.Has("home")) troop.DoFavours(userId);
-  // A backend in the game's own process knows nobody who could invite.
+  // On a backend inside the game's own process, there is no other player who could send an invitation.
   if (!troop.invitation.empty() && !troop.Has("home") && Happens(0.3)) LocalAttribution::OpenAppWith(troop.invitation);
-  if (troop.Has("family") && Happens(0.5)) stepsToSignIn = 60;  // somebody else may have taken the account
+  if (troop.Has("family") && Happens(0.5)) stepsToSignIn = 60;  // another device may have taken over the account
   if (troop.Has("crowd")) PreferenceManager::SetPlayerMode(PlayerModeType::FourPlayers);
   for (const Circumstance* one : troop.Present(Circumstance::Launch))
     if (Happens(0.4)) Meet(*one);
   device.engine.AddHook(FrameStep::Input, [this] { BeginFrame(); });
 }
 
-// What the last frame has done is on the disk by now.
+// By now, the changes of the last frame are on the disk.
 void Monkey::BeginFrame() {
   troop.running = this;
   troop.Backend().rooms->isReachable = isOnline && !troop.IsServerAway();
@@ -225,7 +225,7 @@ bool Monkey::IsDue() const {
   return troop.Now() >= dueAt || device.HasDied() || (coming && troop.Now() >= comingAt) || IsNetworkBack() || HasDiskRoom();
 }
 
-// As soon as these are true it has them again, also while it looks away or sleeps.
+// As soon as one of these is true, the device gets the network or the disk space back, even during a pause.
 bool Monkey::IsNetworkBack() const { return !isOnline && troop.Now() >= offlineUntil; }
 
 bool Monkey::HasDiskRoom() const { return isDiskFull && troop.Now() >= diskFullUntil; }
@@ -261,13 +261,14 @@ void Monkey::Act() {
     (dragWay.size() > 1 ? Input::FeedMove : Input::FeedRelease)(dragWay.front());
     return dragWay.pop_front();
   }
-  // Now and then in the very next frame, as a finger that bounces.
+  // Sometimes the next tap comes in the very next frame, like that of a bouncing finger.
   dueAt = troop.Now() + (Happens(0.1) ? 0 : 0.2 + Share());
   const Sight sight;
   NoteWhatIsShown(sight);
   WatchProgress(sight);
   ChooseErrand(sight);
-  // Now and then it only looks, so that the auditor sees the lobby at rest, and more often when that has something to wait for.
+  // Sometimes the monkey only waits, so that the auditor can check the lobby at rest. It does so more often while the auditor expects
+  // something.
   constexpr double look = 4;
   if (place == Home && !IsEarnest() && Happens(auditor.HasDebts() ? 0.5 : 0.03)) {
     dueAt = troop.Now() + look;
@@ -278,12 +279,12 @@ void Monkey::Act() {
   if (!MakeMischief(sight) && !StepTowardsSigningIn(sight) && !StepTowardsTeam(sight)) TouchSomething(sight);
 }
 
-// --- what can befall it ---
+// --- mishaps ---
 
 bool Monkey::HasMishap() {
   const auto mishaps = troop.Present(Circumstance::Mishap);
   if (troop.Now() < nextMishap || mishaps.empty()) return false;
-  // They like to come in a row.
+  // Mishaps often follow each other quickly.
   nextMishap = troop.Now() + (Happens(0.25) ? 8 : 2 * mishapInterval) * Share();
   Meet(*mishaps[chance() % mishaps.size()]);
   return true;
@@ -372,7 +373,7 @@ void Monkey::ChangeScreen() {
 }
 
 void Monkey::DrawTests() {
-  if (isDiskFull) return;  // they come as a file
+  if (isDiskFull) return;  // the remote values are stored in a file
   using Tests = ABTestManager;
   device.SetAbValues({{Tests::SkipTutorialKey, Between(0, 2)},
                       {Tests::GameLoopingKey, Between(0, 2)},
@@ -384,27 +385,27 @@ void Monkey::DrawTests() {
 
 void Monkey::UpdateApp() { PreferenceManager::SetAppVersion("0.9.9"); }
 
-// --- what it has to do with error lines ---
+// --- error lines ---
 
-// Answers wait through a pause, so what the game hears just after one may be as old as its beginning.
+// During a pause, answers wait. So what the game hears just after a pause may be as old as the pause's beginning.
 double Monkey::TimeOfNews() const { return HasBeenAwake() ? troop.Now() : pausedAt; }
 
 bool Monkey::HasBeenAwake() const {
-  constexpr double check = 7;  // of the connection, after which a request that failed before the pause says so
+  constexpr double check = 7;  // seconds for testing the connection; a request that failed before the pause is reported only after that
   return troop.Now() >= cameBackAt + check;
 }
 
-// Only the very words of the fault will do: a refusal, or any other exception, is an error in the worst of times.
+// Accepts only the exact messages that the fault causes. A refusal or any other exception is an error even during a fault.
 bool Monkey::Explains(const std::string& line) const {
   if (device.HasDied()) return true;
   if (TimeOfNews() < offlineUntil + Troop::LongestWait && line.ends_with("There is no network")) return true;
   if (TimeOfNews() < diskFullUntil + Troop::LongestWait) {
     if (HasAny(line, {"disk is full", "can't write", "No space left"})) return true;
-    // A server in the phone has the same disk, which may never have taken the player.
+    // A backend on the phone uses the same disk, and may never have been able to store the player.
     if (troop.Has("home") && (line.ends_with("HTTP/1.1 507") || line.ends_with("HTTP/1.1 403"))) return true;
   }
   if (troop.Has("family") && HasAny(line, {"HTTP/1.1 440", "The answer names no player"})) return true;
-  // A configuration that names what it lacks is the operator's fault.
+  // A configuration that refers to something missing is the operator's fault, not the game's.
   if (troop.Has("content") && HasAny(line, {"can't use the board rewards"})) return true;
   return HasAny(line, troop.RecentSymptoms(TimeOfNews()));
 }
@@ -419,14 +420,14 @@ bool Monkey::IsInTouch() const {
 
 bool Monkey::IsUndisturbed() const { return startedAt > std::max(offlineUntil, diskFullUntil) && troop.RecentSymptoms(startedAt).empty(); }
 
-// --- whether anything leads on ---
+// --- progress ---
 
-// What the screen asks for the next match at the moment in which the finger arrives.
+// Notes the price that the screen shows for the next match at the moment of the tap.
 void Monkey::NotePrice() {
   if (isGuided) return NoteShownPrice();
   if (!std::exchange(hasTouched, false)) return;
-  // Two fingers can be quicker than the eye, which sees what the first one did after up to three frames of a tenth of a second. One that
-  // bounces is nobody's wish.
+  // The player needs up to three frames of a tenth of a second to see the effect of a tap. If a second tap elsewhere comes sooner, or a
+  // finger bounces, the player hasn't read the price.
   constexpr double blink = 0.4;
   if (std::exchange(touchedBefore, touched) != touched) touchedElsewhereAt = touchedAt;
   touchedAt = troop.Now();
@@ -446,7 +447,7 @@ void Monkey::NotePrice() {
   if (!isBlind && !isAnyShown && GameStage::IsInLobby()) auditor.matches.NotePrice(std::nullopt);
 }
 
-// Somebody else's finger comes where it is meant to.
+// Guided taps always hit the right button, so the shown price counts.
 void Monkey::NoteShownPrice() {
   const DialogManager& dialogs = *DialogManager::Instance();
   const bool isAsked = GameStage::IsInLobby()
@@ -480,17 +481,19 @@ void Monkey::WatchProgress(const Sight& sight) {
   if (isInServedMatch && !troop.Has("home") && !troop.Has("family")) seenServedMatchAt = troop.Utc();
   if (room && match->IsPlayWithFriends() && !room->GameStarted()) troop.roomCode = room->Name();
 
-  // Home is a table that moves, or a lobby that lets the player play. Elsewhere only what is new since then counts.
+  // The game moves on when the match's table changes, or when the lobby lets the player start a match. Otherwise, only a place that the
+  // player hasn't seen since then counts as progress.
   const size_t before = std::exchange(table, isInRunningMatch ? FingerprintOfTable(*room) : 0);
   const auto offersPlay = [](const Target& target) {
     return target.name.starts_with("LobbyMainView") && target.name.find("/Play") != std::string::npos && target.Reach();
   };
   const bool isHome = table != before || (place == Home && std::ranges::any_of(sight.targets, offersPlay));
   if (isHome) placesSinceHome.clear();
-  // While the backend keeps silent, the game has to wait for it.
+  // While the backend doesn't answer, the game has to wait, and isn't stuck.
   if (placesSinceHome.insert(place).second || troop.IsSilent()) ledOnAt = troop.Now();
   if (!IsEarnest()) earnestTries.clear();
-  // A way on that comes up between long waits, as the "Later" beside a "Retry", may not have had its turn yet.
+  // A button that is shown only between long waits, such as the "Later" beside a "Retry", may not have been tried yet. The monkey then gets
+  // more time.
   if (IsEarnest())
     for (const Target& target : sight.targets)
       if (!earnestTries.contains(target.name) && target.Reach()) earnestTries[target.name] = 0;

@@ -14,16 +14,17 @@ class LudoNetworkGameRoom;
 struct LeaderBoardDataModel;
 struct PreparedPlayer;
 
-// One player who does everything: taps and drags what is on the screen, types, and presses Back, while circumstances befall the device. An
-// errand that changes now and then makes some targets likelier, so that matches get finished and far screens reached. When nothing has led
-// on for a while it stops the mischief and tries in earnest, and fails after a minute of that.
+// A simulated player who does everything at random: taps and drags what is on the screen, types, and presses Back, while circumstances
+// happen to the device. The monkey has an errand, which changes now and then. It makes some targets more likely, so that matches are
+// finished and remote screens reached. If the game hasn't moved on for a while, the monkey stops all nonsense and seriously looks for a way
+// on. If there is none within a minute, the run fails.
 class Monkey : public Lots {
  public:
   Monkey(Troop& troop, GameStage& device, uint64_t seed);
 
   const std::string& Name() const { return name; }
-  // Sets the device up. Half of them have hundreds of matches behind them, so that long careers meet all circumstances too. The others come
-  // from a former phone, have played here for some weeks, or never before.
+  // Prepares the device. Half of the players have hundreds of matches behind them, so that circumstances also meet long careers. The others
+  // come from a former phone, have played here for some weeks, or have never played before.
   void Arrive();
   bool IsDue() const;
   // Does one thing, and never runs a frame.
@@ -31,35 +32,36 @@ class Monkey : public Lots {
   void Meet(const Circumstance& circumstance);
   // Chooses an errand anew.
   void Hurry() { errandEnds = 0; }
-  // Something befalls it in so many seconds, if it can still be found waiting in a room then.
+  // Lets the circumstance happen in so many seconds, if the player is still waiting in a room then.
   void MeetSoon(const Circumstance& circumstance, double seconds);
-  // In a room whose match has not begun; empty: nowhere.
+  // The name of the room in which the player waits for the match to begin; empty when there is none.
   const std::string& WaitingRoom() const { return waitingRoom; }
   void Hear(const UserDataModel& record) { auditor.Hear(record); }
   bool HasDied() const;
   bool IsOnline() const { return isOnline; }
-  // Whether nothing from the last room has reached this device any more, which the game may not know yet.
+  // Whether this device has lost the connection to its last room. The game may not know that yet.
   bool IsRoomSilent() const { return isRoomSilent; }
-  // Whether a fault that was brought about accounts for this error line.
+  // Whether this error line is explained by a fault that was caused on purpose.
   bool Explains(const std::string& line) const;
-  // Whether what has been done so far outlives a death.
+  // Whether everything up to now has been saved and would survive the app's death.
   bool IsSaved() const;
   // Whether all that the game has sent has arrived.
   bool IsInTouch() const;
-  // Whether it hasn't just come back from a pause.
+  // False shortly after a pause.
   bool HasBeenAwake() const;
-  // Whether nothing has come between the game and its backend or disk since it was started.
+  // Whether the game has always reached its backend and its disk since it was started.
   bool IsUndisturbed() const;
-  // Seconds for which a match waits for its players, or nearly so.
+  // A match waits for its players a little longer than so many seconds.
   static constexpr double LongestWaitOfMatch = 71 * 3600;
-  // A match that the server has lost costs nothing.
+  // Tells the books that the server has lost matches, which then cost nothing.
   void NoteLostRooms() { auditor.books.NoteLostRooms(); }
   void NoteSetBack() { auditor.books.NoteSetBack(); }
-  // In a match of the server's that is running.
+  // Whether the player is in a running match on the server.
   bool IsInServedMatch() const { return isInServedMatch; }
-  // A player in a match doesn't touch the phone for so many seconds. Then they must be in the match, or see how it has ended.
+  // A player in a match doesn't touch the phone for so many seconds. Afterwards the player must be in the match without a tap, or see how
+  // it has ended.
   void AwaitMatch(double seconds);
-  // What has befallen it last, for the report.
+  // The last circumstance that has happened to this player, for the report.
   std::string LastMishap() const;
 
   // --- for the circumstances ---
@@ -73,11 +75,10 @@ class Monkey : public Lots {
   void DrawTests();
   void UpdateApp();
 
-  // --- for code that plays in its place, and leaves it the watching ---
-  // Before the first launch.
+  // --- for code that makes the taps itself, while the monkey only watches ---
   void Watch();
   void Launch();
-  // Its own fingers are asked again, or rest.
+  // Lets the monkey tap by itself again, or stops that.
   void LetRoam(bool isFree);
   void FindNetwork();
 
@@ -116,7 +117,7 @@ class Monkey : public Lots {
   void TypeSomething();
   void TouchSomething(const Sight& sight);
   double AppealOf(const Target& target) const;
-  // At the Start button, until others are there too.
+  // Whether the player is waiting at the Start button until the others are there, too.
   bool WaitsForCompany();
   void Tap(Vec2 point, const std::string& what);
   void Drag(Vec2 from, const std::string& what);
@@ -130,7 +131,7 @@ class Monkey : public Lots {
   double dueAt = 0, nextMishap = 0, mishapInterval = 0, errandEnds = 0;
   const Circumstance *met = nullptr, *coming = nullptr;
   double metAt = 0, comingAt = 0;
-  bool isGuided = false;  // the taps come from elsewhere
+  bool isGuided = false;  // other code makes the taps
   bool isOnline = true, isDiskFull = false, hasWaited = false, hasTouched = false, watchesAd = false;
   double offlineUntil = -1e9, diskFullUntil = -1e9;
   double pausedAt = 0, cameBackAt = -1e9, startedAt = 0, touchedAt = 0, touchedElsewhereAt = -1e9;
@@ -138,22 +139,22 @@ class Monkey : public Lots {
   std::string waitingRoom;
   std::weak_ptr<LudoNetworkGameRoom> silentRoom;
   bool isRoomSilent = false;
-  int companions = 0;      // in it
+  int companions = 0;      // other people in the player's room
   std::string userId;      // as last seen in the lobby
-  std::string provider;    // of their account
-  std::string formerName;  // and what it is called there
-  int stepsToSignIn = 0;   // that they will take before they give up
+  std::string provider;    // of the player's account
+  std::string formerName;  // the name of the account there
+  int stepsToSignIn = 0;   // steps that the player takes to log in before giving up
   const Errand* errand = nullptr;
-  std::deque<Vec2> dragWay;                          // what is left of it
-  std::map<std::string, int> touches, earnestTries;  // by target: ever, and since anything led on
+  std::deque<Vec2> dragWay;                          // the rest of the present drag
+  std::map<std::string, int> touches, earnestTries;  // by target: in all, and since the game last moved on
 
   double ledOnAt = 0;
   std::string place;
   std::set<std::string> placesSinceHome;
   size_t table = 0;                                        // a fingerprint of the running match
-  bool isInRunningMatch = false, isInServedMatch = false;  // of any kind, and in a room of the server
+  bool isInRunningMatch = false, isInServedMatch = false;  // in any match, and in one on the server
   double seenServedMatchAt = -1e18;                        // in seconds of UTC
-  double backInMatchAt = 0;                                // 0: nobody expects that
+  double backInMatchAt = 0;                                // when the player must be back in the match without a tap; 0: not expected
 };
 
 }  // namespace ludo

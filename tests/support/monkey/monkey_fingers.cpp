@@ -12,7 +12,7 @@
 #include "support/monkey/monkey.h"
 #include "support/monkey/troop.h"
 
-// What a monkey wants, and where its fingers go.
+// How a monkey chooses what to do next, and touches the screen.
 
 namespace ludo {
 
@@ -25,7 +25,8 @@ struct Monkey::Errand {
 
 namespace {
 
-// What leads on in a match and its dialogs, what leads back to the lobby, and what throws a match or a player away.
+// Words in the names of targets: those that lead on in a match and its dialogs, those that lead back to the lobby, and those that end a
+// match or lose a player.
 const Words WaysOn = {Target::Token, Target::Hand, "/Tray",    "/Choice",   "/Continue",   "/PlayAgain",
                       "/Accept",     "Tutorial",   "TakeOver", "/JoinRace", "/AdElements", "/CollectAdReward"};
 const Words WaysBack = {"Close", "/Leave", "/Ok", "/HomeTab", "Cancel", "/Select", "/Button", "/Back"};
@@ -50,12 +51,12 @@ const std::vector<Monkey::Errand>& Monkey::Errands() {
   return all;
 }
 
-// What the troop has come together for.
+// The errand for which the players of this troop play together.
 std::string_view Monkey::ErrandOfTeam() const {
   const bool isFirst = std::stoull(name) % Troop::Size == 0, isEven = std::stoull(name) % 2 == 0;
   if (troop.Has("friends")) return isFirst ? "host" : troop.IsRoomOpen() ? "join" : "";
   if (troop.Has("custom")) return isEven ? "rules" : "meet";
-  // Whoever plays alone tries both kinds in turn.
+  // A player who plays alone tries both kinds in turn.
   if (troop.Has("home")) return static_cast<int>(troop.Now() / 300) % 2 == 0 ? "meet" : "rules";
   return troop.Seeks() ? "meet" : "";
 }
@@ -72,7 +73,7 @@ void Monkey::ChooseErrand(const Sight& sight) {
   troop.Trace(name, "wants to " + std::string(errand->name));
 }
 
-// The shortest way into what the troop has come together for; then chance has its way again.
+// Takes a step on the shortest way to the troop's common errand. From there on, the monkey taps at random again.
 bool Monkey::StepTowardsTeam(const Sight& sight) {
   if (IsEarnest() || !GameStage::IsInLobby() || errand->name != ErrandOfTeam() || Happens(0.2)) return false;
   const auto tap = [&](std::string_view name) {
@@ -100,7 +101,7 @@ bool Monkey::StepTowardsTeam(const Sight& sight) {
   return code->object->Get<InputField>()->Text() == troop.roomCode ? tap("/Join") : tap("/RoomCode");
 }
 
-// Takes the furthest step that the screen offers on the way from a new player's lobby to their account.
+// Takes the last possible step on the way from a new player's lobby to their account.
 bool Monkey::StepTowardsSigningIn(const Sight& sight) {
   if (stepsToSignIn == 0 || IsEarnest() || !GameStage::IsInLobby()) return false;
   const ESocialType type = provider == "Facebook" ? ESocialType::FACEBOOK_SIGNIN : ESocialType::GOOGLE_SIGNIN;
@@ -130,7 +131,7 @@ bool Monkey::StepTowardsSigningIn(const Sight& sight) {
     for (const Target& target : sight.targets) {
       const auto point = target.name.ends_with(step) && !isDone(target) ? target.Reach() : std::nullopt;
       if (!point) continue;
-      // While the backend is asked, there is only the way out.
+      // While the backend is being asked, only the close button is left, and must not be tapped.
       if (step == "/Close" && HasAny(place, {"Login"})) return true;
       stepsToSignIn--;
       dueAt = troop.Now() + 1;
@@ -189,14 +190,14 @@ void Monkey::TypeSomething() {
 double Monkey::AppealOf(const Target& target) const {
   if (HasAny(target.name, troop.shunned)) return 0;
   const auto timesIn = [&](const std::map<std::string, int>& counts) { return counts.contains(target.name) ? counts.at(target.name) : 0; };
-  // Friends have come for the coming and going, and mean it.
+  // In a troop of friends, players often leave a match and come back, so they also confirm that they want to leave.
   const double wishToLeave = troop.Has("friends") ? (target.name.ends_with("Cancel") ? 60 : 1) : errand->words.empty() ? 0.3 : 0.02;
   if (isInRunningMatch && HasAny(target.name, WaysOut)) return IsEarnest() ? 0 : wishToLeave;
-  // What has been tried in vain makes way for the rest, however promising its name is.
+  // Targets that have been tried in vain become less likely, however promising their names are.
   if (IsEarnest()) return (HasAny(target.name, WaysOn) || HasAny(target.name, WaysBack) ? 100 : 1) / std::pow(1 + timesIn(earnestTries), 2);
   if (watchesAd && target.name.ends_with("/CloseAd")) return 0;
   if (!waitingRoom.empty() && companions < 2 && target.name == "RoomCodeDialog/Panel/Start") return 0;
-  // They meet only with the same choices.
+  // The players only meet if all of them search with the same choices.
   if (troop.Seeks() && target.name.starts_with("SelectModeView") && !HasAny(target.name, {"/Start", "Stakes", "/Close"})) return 0;
   if (HasAny(target.name, WaysOn)) return 100;
   const double novelty = 1 + 4.0 / (1 + timesIn(touches));
@@ -222,7 +223,7 @@ void Monkey::TouchSomething(const Sight& sight) {
     if (troop.Seeks() && (target.name == "SelectModeView/Entry/Start" || target.name == "SettingsView/Entry/Play") && WaitsForCompany())
       return;
     touches[target.name]++;
-    constexpr double bounce = 0.1;  // too soon after the last touch to try anything: what that has closed is still to be seen
+    constexpr double bounce = 0.1;  // a touch so soon after the last one is no try: the screen still shows what that one has closed
     if (troop.Now() > touchedAt + bounce) earnestTries[target.name]++;
     return target.isDraggable ? Drag(*point, target.name) : Tap(*point, target.name);
   }

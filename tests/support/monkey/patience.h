@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// Says when something has been so for a while. It must have been looked at all the time: a phone that was asleep, or a screen that was
-// left, begins anew.
+// Tells whether a condition has held for so many seconds without a break. It must be asked in every frame. After a gap, as when the phone
+// was asleep, the time begins anew.
 class Patience {
  public:
   explicit Patience(double seconds) : seconds(seconds) {}

@@ -19,10 +19,10 @@
 namespace ludo {
 namespace {
 
-// They stand in the lobby, but nothing shows them: the shop sells no chests, a city opens on its island, and the choice of
-// language is switched off.
+// These exist in the lobby, but are never shown: the shop sells no chests, a city is opened on its island, and there is only one language
+// to choose.
 const std::set<std::string> NeverOpened = {"ShopItemPreview", "PurchasePreview", "ChestDialog", "RoomUnlockDialog", "Languages"};
-// Dialogs to the player that have no such class, by the name of the object that is there while they are open.
+// Dialogs that are none of the known classes, by the name of the object that exists while they are open.
 const std::set<std::string> PlainPanels = {"ConsentForm", "StoreSheet",     "PlaceholderAd", "LoginFBConfirmPopup",
                                            "LoginResult", "LogoutQuestion", "Languages"};
 

@@ -13,9 +13,9 @@ namespace ludo {
 using Words = std::vector<std::string_view>;
 bool HasAny(std::string_view text, const Words& words);
 
-// Something on the screen that may take a finger.
+// Something on the screen that may react to a tap.
 struct Target {
-  // The names of what is no widget.
+  // Names for targets that aren't widgets.
   static constexpr const char *Token = "a token", *Hand = "where the hand points";
 
   SceneObject* object;
@@ -39,11 +39,11 @@ struct Sight {
   void Walk(SceneObject& object, const std::string* screen);
 };
 
-// All that the game can open, and which of it a player has seen. Views, dialogs and popups are shown only from the scene that holds them,
-// so they are collected from each scene that is entered, and every scene counts itself.
+// All screens that the game can open, and which of them a player has seen. A scene contains all views, dialogs and popups that it can show.
+// So they are collected when a scene is entered. Each scene also counts as a screen itself.
 struct ScreenCensus {
   ScreenCensus();
-  // Gives the name of a screen that is open although it was left out as one that nothing opens.
+  // If one of the screens that are listed as never opened is open, returns its name.
   std::optional<std::string> Note(const Sight& sight);
 
   std::map<std::string, bool> isSeen;

@@ -9,7 +9,7 @@
 
 static int64_t slept = 0;
 
-// In place of the system's, so that the game's real clock can be asked.
+// Replaces the system's function, so that the game's real clock can be used.
 extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {
   const auto result = static_cast<int>(syscall(SYS_clock_gettime, clock, time));
   if (clock == CLOCK_REALTIME || clock == CLOCK_BOOTTIME) time->tv_sec += slept;

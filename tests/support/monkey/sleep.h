@@ -4,7 +4,8 @@
 
 namespace ludo {
 
-// How much of so many seconds of sleep the game's clock counts. A sleeping machine's steady clock stands still, its others go on.
+// How many seconds the game's clock counts while the machine sleeps for so many. The machine's steady clock stands still then, its others
+// go on.
 int64_t SecondsCountedOfSleep(int64_t seconds);
 
 }  // namespace ludo

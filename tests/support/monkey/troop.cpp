@@ -23,7 +23,7 @@ static const ScheduleConfigModel& RaceSchedule() {
   return *GameStage::PackagedConfig().LeaderBoardConfigModels->front()->ScheduleConfigModel;
 }
 
-// While it lives, ids and secrets come from a seed: rooms and friends are sorted by them.
+// While this exists, ids and secrets come from a seed, because the order of rooms and friends depends on them.
 class Troop::SeededSecrets {
  public:
   explicit SeededSecrets(uint64_t seed) {
@@ -44,7 +44,7 @@ class Troop::SeededSecrets {
   inline static std::mt19937_64 ofMain, ofWorkers;  // one worker runs at a time
 };
 
-// Configurations that lack something, in the order of the table's words.
+// Configurations that lack something, in the order in which the circumstance "content" lists them.
 static std::vector<std::shared_ptr<const BackendContent>> PoorerConfigurations() {
   std::vector<std::shared_ptr<const BackendContent>> all;
   const auto add = [&](const std::function<void(ConfigDataModel&)>& impoverish) {
@@ -71,11 +71,12 @@ Troop::Troop(Options given) : Lots(given.seed / Size), options(std::move(given))
     if (isDrawn && options.only.empty()) present.push_back(&one);
   }
   stage = std::make_unique<GameStage>();
-  // Slow phones draw fewer frames, and are far cheaper to play.
+  // Low frame rates, as on slow phones, because they make the runs much shorter.
   constexpr int rates[] = {10, 10, 12, 12, 15, 15, 20, 30};
   stage->SetFramesPerSecond(rates[chance() % std::size(rates)]);
   stage->clock->SetUtc(stage->clock->Utc() + static_cast<int64_t>(chance() % (14 * 24 * 3600)) * 1'000'000);
-  // What a process reads only once draws its ids before the seed counts.
+  // A process reads this content only once, and draws random ids for it. So this must happen before the seed is set. Otherwise the first
+  // troop of a process would differ from later ones.
   TestBackend::PackagedContent();
   GameStage::PackagedConfig();
   if (Has("content")) poorerConfigurations = PoorerConfigurations();
@@ -171,7 +172,7 @@ void Troop::SpoilBackend(double seconds, std::string_view way) {
   if (chosen->fault.kind == Fault::Silent) silentUntil = nextFate + LongestWait;
 }
 
-// All others get through, before it and while it is tried again.
+// Lets one kind of request fail, up to five times. All other requests get through.
 void Troop::SpoilOneRequest() {
   constexpr std::string_view paths[] = {"save_user_data",   "save_user_level",    "claimDailyGift", "setLastUncompleteRoomId",
                                         "claimed_gift",     "invitation_claimed", "send_gift",      "account/sync",
@@ -221,7 +222,7 @@ Words Troop::RecentSymptoms(double time) const {
 
 void Troop::PassNight(double length) {
   constexpr int64_t lengths[] = {600, 2 * 3600, 9 * 3600, 26 * 3600, 3 * 24 * 3600, 8 * 24 * 3600};
-  // A race's prize can be claimed for a day only.
+  // A race's prize can be claimed for one day only, so some nights end within that day.
   const int64_t seconds = length > 0          ? static_cast<int64_t>(length)
                           : chance() % 3 == 0 ? SecondsToEndOfRace() + static_cast<int64_t>(chance() % 20) * 3600
                                               : lengths[chance() % std::size(lengths)];
@@ -234,7 +235,7 @@ void Troop::PassNight(double length) {
 void Troop::SkipTime(int64_t seconds) {
   stage->clock->Advance(seconds * 1'000'000);
   nightMicros += seconds * 1'000'000;
-  // After so many nights the service has let go of the first matches, which may cost nothing.
+  // After so many nights, the server has deleted the oldest matches, which may then cost nothing.
   if (static_cast<double>(nightMicros) / 1e6 > Monkey::LongestWaitOfMatch)
     for (const auto& monkey : monkeys) monkey->NoteLostRooms();
 }
@@ -282,7 +283,7 @@ void Troop::SomebodyEnters(const Monkey& newcomer) {
   for (const auto& one : monkeys) {
     if (one.get() == &newcomer) continue;
     if (Has("friends")) one->Hurry();
-    // Without a host there is nothing to see.
+    // It happens less often to the host of friends, because without the host the others have no match.
     const double share = one == monkeys.front() && Has("friends") ? 0.1 : 0.5;
     for (const Circumstance* crossing : Present(Circumstance::Crossing))
       if (one->WaitingRoom() == newcomer.WaitingRoom() && Share() < share) one->MeetSoon(*crossing, 5 * Share() * Backend().latency);

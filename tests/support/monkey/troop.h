@@ -20,14 +20,14 @@ namespace account_steps {
 struct Somebody;
 }
 
-// A few monkeys with a device each, on one clock, and what befalls them all. It collects what they find. The same seed gives the same run,
-// to the frame.
+// A few monkeys with one device each, on a common clock, and the circumstances that happen to all of them. It collects the faults that they
+// find. The same seed gives the same run, down to the frame.
 struct Troop : Lots {
   static constexpr uint64_t Size = 4;        // the seeds 4n to 4n+3 play together
-  static constexpr double LongestWait = 65;  // for an answer of the backend, with all attempts
+  static constexpr double LongestWait = 65;  // seconds until the backend's answer, with all attempts
 
   struct Options {
-    uint64_t seed = 0;  // of any of its players
+    uint64_t seed = 0;  // the seed of any player of the troop
     double minutes = 30;
     std::string only;                // the names of the circumstances; empty: drawn
     std::FILE* trace = nullptr;      // gets a line for everything that is done and booked
@@ -45,21 +45,21 @@ struct Troop : Lots {
 
   std::optional<Failure> failure;
   ScreenCensus screens;
-  std::map<std::string, int> tally;  // how often claims of each kind were booked, and results seen
+  std::map<std::string, int> tally;  // how often entries of each kind were booked, and results seen
 
   // --- the circumstances ---
   bool Has(std::string_view circumstance) const;
-  // They were named, and are to come often.
+  // Whether the caller has named the circumstances. They then happen often.
   bool IsTrial() const { return !options.only.empty(); }
   std::vector<const Circumstance*> Present(Circumstance::Kind kind) const;
-  // Its players have come to play with each other.
+  // Whether the players play with each other.
   bool IsTeam() const { return Has("club") || Has("crowd") || Has("friends") || Has("custom"); }
-  // They do so by searching with the same choices.
+  // Whether they meet by searching for a match with the same choices.
   bool Seeks() const { return Has("club") || Has("crowd") || Has("custom"); }
   void SetLatency(double seconds);
-  // What the configuration lacks for players who start from now on; 0: nothing.
+  // Chooses what the configuration lacks for players who start the game from now on; 0: nothing.
   void ChangeConfiguration(int variant);
-  // The clock is everybody's, so all put their phones away together.
+  // Lets hours or days pass. All devices share one clock, so all players put their phones away together.
   void PassNight(double seconds = 0);  // 0: a length by chance
   void Sleep(double seconds);
   void SkipTime(int64_t seconds);
@@ -68,44 +68,45 @@ struct Troop : Lots {
   void SpoilOneRequest();
   // The server is gone for some seconds, as at an update or after a crash.
   void RestartServer(LocalRooms::Ending ending) { RestartServer(ending, 0.2 + 15 * Share() * Share()); }
-  // For so long that the players in a match have to find back to it, which they do without a tap.
+  // Stops the server for so long that the players lose their match. The game must take them back to it without a tap.
   void LoseServer(double seconds);
   bool IsServerAway() const { return serverBackAt > 0; }
 
   // --- for the monkeys ---
-  // At the end of each of its frames.
+  // Called at the end of each frame of a monkey.
   virtual void LookBesides() {}
-  Words shunned = {"Cheat"};  // what none of them touches
+  Words shunned = {"Cheat"};  // targets that no monkey touches
   // Seconds that have been played; nights don't count.
   double Now() const;
   // By the backend's clock, in seconds of UTC.
   double Utc() const;
-  // Of the last one that has begun, in seconds of UTC.
+  // The start of the latest race, in seconds of UTC.
   int64_t StartOfRace() const;
   void Trace(const std::string& player, const std::string& line) const;
   virtual void Fail(const std::string& player, const std::string& what);
   bool IsSilent() const { return Now() < silentUntil; }
-  // What error lines say of the faults that the backend has had since the longest wait before that time.
+  // The words by which error lines refer to the backend's recent faults: all since `LongestWait` before `time`.
   Words RecentSymptoms(double time) const;
   // Fails when another device was shown other places in the result of this match.
   void CompareResult(const std::string& player, const std::string& match, const std::vector<LudoPlayer*>& seats);
-  // The same for the rules that a match is played by.
+  // Fails if another device plays this match by other rules.
   void CompareRules(const std::string& player, const std::string& match, const std::string& rules);
-  // People who have no device here send the player gifts and follow their invitation, as far as the backend lets them.
+  // Lets other people, who have no device here, send the player gifts and follow the player's invitation, as far as the backend allows
+  // that.
   void DoFavours(const std::string& userId);
   void SomebodyEnters(const Monkey& newcomer);
   // How the books name the match in this room, once it begins.
   std::string MatchIn(const std::string& room) const;
-  // Whether the room whose code is known still waits for guests.
+  // Whether the friends' room whose code was passed on still waits for guests.
   bool IsRoomOpen() const;
   TestBackend& Backend() { return stage->Backend(); }
 
-  Monkey* running = nullptr;  // whose device has its turn
-  // What they tell each other: the code of a room for friends and the link of an invitation.
+  Monkey* running = nullptr;  // the player whose device is running its frame
+  // What the players tell each other: the code of a room for friends and the link of an invitation.
   std::string roomCode, invitation;
-  std::map<std::string, int> timesMade;  // by the codes of rooms for friends, of which there are only thousands
+  std::map<std::string, int> timesMade;  // by code: how many rooms for friends have had it; codes come again, as there are only thousands
   std::set<std::string> sharedAccounts;  // by name and by id
-  std::vector<Monkey*> waiting;          // at the Start button, for others
+  std::vector<Monkey*> waiting;          // players at the Start button who wait for others
 
  protected:
   class SeededSecrets;
@@ -129,12 +130,12 @@ struct Troop : Lots {
     std::set<std::string> witnesses;
   };
   std::map<std::string, Result> results;                             // by match
-  std::map<std::string, std::pair<std::string, std::string>> rules;  // by match: who has told them, and what they are
+  std::map<std::string, std::pair<std::string, std::string>> rules;  // by match: the player who has reported them first, and the rules
   std::vector<account_steps::Somebody> pals;                         // one at each provider
-  std::map<std::string_view, double> symptoms;                       // and until when they were brought about
+  std::map<std::string_view, double> symptoms;                       // words in error lines, and until when the fault behind them lasted
   int64_t nightMicros = 0;
   double nextFate = 0, fateAt = 0, silentUntil = -1e9, serverBackAt = 0;
-  const Circumstance* fate = nullptr;  // the last one
+  const Circumstance* fate = nullptr;  // the last one that happened to all players
   int invitedCount = 0, logListener;
 };
 

@@ -12,7 +12,7 @@
 namespace ludo {
 
 BotMatch::BotMatch(const std::string& gameMode, int playersCount, uint64_t seed) {
-  // Bots go easy on new players; at this table nobody is favoured.
+  // Bots normally play worse against new players. Here all seats must have the same chance.
   PreferenceManager::SetBotDiceWeightModifier(1);
   game.StartInLobby({.finishedMatches = 1000, .isOnline = false});
   game.StartMatch({.gameMode = gameMode, .playersCount = playersCount, .seed = seed});

@@ -9,13 +9,13 @@ namespace ludo {
 
 class LudoGameController;
 
-// A life of the whole game without a window, from its start into a match that nobody touches, at 60 virtual frames a second. The user's
-// seat soon plays by itself, as the bots do.
+// Runs the whole game without a window, from its start into a match, at 60 virtual frames a second. There are no taps, so the user's seat
+// soon plays by itself, like the bots.
 class BotMatch {
  public:
   BotMatch(const std::string& gameMode, int playersCount, uint64_t seed);
 
-  // Runs until the result is shown. Gives up, false, when nothing has happened for minutes.
+  // Runs until the result is shown. Returns false when nothing has happened for minutes.
   bool PlayToResult();
   void Run(double seconds) { game.Wait(seconds); }
   // The seat with the first place, counted from the user's; -1 when there is none.

@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-// Every sprite wanders a little, so that no frame can reuse the last one.
+// Moves its sprite a little in each frame, so that no frame can reuse the last one.
 struct Wanderer : Component {
   float step = 0;
   void OnUpdate() override {

@@ -16,7 +16,7 @@ void PrintFrameFigures(const std::string& scene, int frames, const std::function
   for (int i = 0; i < frames; i++) {
     updates.push_back(Bench::Milliseconds([&] { runFrame(i); }));
     drawings.push_back(Bench::Milliseconds([&] { DrawScene(list); }));
-    if (i % 60 == 0) renderer.Render(list, colors::Black);  // has the pictures loaded
+    if (i % 60 == 0) renderer.Render(list, colors::Black);  // loads the pictures
   }
   Bench::Print(scene + "_update_ms", Bench::Median(updates));
   Bench::Print(scene + "_draw_ms", Bench::Median(drawings));

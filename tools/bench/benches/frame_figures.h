@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// Has `runFrame` play so many frames of the scene that is loaded, draws each, and prints SCENE_update_ms and SCENE_draw_ms (medians)
-// and SCENE_memory_mb.
+// Calls `runFrame` for so many frames of the loaded scene, draws each, and prints SCENE_update_ms and SCENE_draw_ms (medians) and
+// SCENE_memory_mb.
 void PrintFrameFigures(const std::string& scene, int frames, const std::function<void(int frame)>& runFrame);
 
 }  // namespace ludo

@@ -15,7 +15,7 @@
 namespace ludo {
 namespace {
 
-// A new player on a new device, at five frames a second, none of them drawn. Tells of each match on the error stream.
+// Plays as a new player on a new device, at five frames a second, without drawing them. Prints a line for each match to the error stream.
 class Journey {
  public:
   explicit Journey(int seed) {

@@ -12,9 +12,9 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int HadFaults = 3;  // a process that ends otherwise has crashed
+constexpr int HadFaults = 3;  // the exit code of a life with faults; 0 is one without, and anything else a crash
 
-// One life in a process of its own, which tells of it as it goes.
+// Runs one life in a process of its own, which logs what happens.
 [[noreturn]] void Live(uint64_t seed, int days, const fs::path& folder) {
   if (!std::freopen((folder / (std::to_string(seed) + ".log")).c_str(), "w", stderr)) _exit(1);
   std::setvbuf(stderr, nullptr, _IOLBF, 0);

@@ -21,14 +21,14 @@ struct Result {
   double seconds;
 };
 
-// The errors that are logged while it lives.
+// Counts the errors that are logged while it exists.
 struct ErrorLog {
   int count = 0;
   int listener = Log::Listen([this](LogLevel level, const std::string&) { count += level == LogLevel::Error; });
   ~ErrorLog() { Log::StopListening(listener); }
 };
 
-// Time of the processor, which the load of the machine doesn't lengthen.
+// The processor's time, which doesn't depend on how busy the machine is.
 double ProcessorSeconds() {
   timespec time{};
   clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
@@ -62,7 +62,7 @@ void Play(int first, int count, int step, int report) {
   }
 }
 
-// Plays in several processes; one that crashes costs its remaining matches.
+// Plays in several processes. If one crashes, only its remaining matches are lost.
 void PlayMatches(int count) {
   if (count <= 0) count = 1000;
   int ends[2];

@@ -14,7 +14,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Runs troops, each in a process of its own, so that a crash fails one seed. A troop leaves its trace, and a picture, only when it fails.
+// Runs troops, each in a process of its own, so that a crash only fails one seed. Only a troop that fails leaves its trace and a picture.
 class MonkeyRun {
  public:
   explicit MonkeyRun(std::string only) : only(std::move(only)) {}
@@ -61,11 +61,11 @@ class MonkeyRun {
   fs::path FileOf(uint64_t seed, const char* ending) const { return folder / (std::to_string(seed) + ending); }
 
   [[noreturn]] void PlayTroop(uint64_t seed) const {
-    constexpr rlim_t longestRun = 600;  // seconds of the processor; then it is taken to be in an endless loop
+    constexpr rlim_t longestRun = 600;  // processor seconds; a longer run is taken for an endless loop
     const rlimit limit{longestRun, longestRun};
     setrlimit(RLIMIT_CPU, &limit);
-    alarm(3 * longestRun);  // or in a deadlock
-    // The game's log and a sanitizer's report stand in the trace, where they happened.
+    alarm(3 * longestRun);  // ends a deadlock, too
+    // The game's log and a sanitizer's report go into the trace, between the events that caused them.
     if (!std::freopen(FileOf(seed, ".log").c_str(), "w", stderr)) _exit(1);
     std::setvbuf(stderr, nullptr, _IOLBF, 0);
     {
@@ -112,7 +112,7 @@ class MonkeyRun {
   int players = 0;
   std::map<pid_t, uint64_t> running;
   std::set<uint64_t> failed;
-  std::map<std::string, int> screens;  // and how many troops have seen them
+  std::map<std::string, int> screens;  // how many troops have seen each screen
   std::map<std::string, int> tally;
 };
 

@@ -28,7 +28,7 @@ struct Played {
 
 LudoGameController& Match() { return *dynamic_cast<LudoGameController*>(GameController::Instance()); }
 
-// Whether the game waits for the player: for the die, a token or a value.
+// Whether the game waits for the player to roll, to move a token or to choose a value.
 bool IsAsked(const GameStage& game) {
   if (game.IsShown("DiceChoosePopup/Choice")) return true;
   const Button* die = game.Find("PlayerPanels/OwnDice/Tray")->GetInParents<Button>();
@@ -38,7 +38,7 @@ bool IsAsked(const GameStage& game) {
   return false;
 }
 
-// A Quick match against strangers, with somebody who needs two seconds for each decision.
+// A Quick match against strangers, in which the player needs two seconds for each decision.
 Played Play(int players, uint64_t seed) {
   GameStage game;
   game.StartInLobby({.finishedMatches = 30, .isOnline = false});

@@ -16,11 +16,11 @@
 namespace ludo {
 namespace {
 
-// What a player takes in each of so many duels, for a stake of one.
+// Plays so many duels, and returns the race points that the player has picked up in each, divided by the stake's multiplier.
 std::vector<int> PlayForPoints(int matches) {
   GameStage game;
   game.clock->SetFrameMicros(200'000);
-  game.clock->SetUtc(1'767'574'800'000'000);  // an hour after a race has begun
+  game.clock->SetUtc(1'767'574'800'000'000);  // an hour after the beginning of a race
   game.StartInLobby({.level = 20, .coins = 100'000'000, .cities = 5, .finishedMatches = 100});
   game.WaitFor("JoinRace");
   game.Wait(0.5);
@@ -36,7 +36,7 @@ std::vector<int> PlayForPoints(int matches) {
   return points;
 }
 
-// How races end for somebody who plays so many matches a week, at one stake.
+// Simulates how races end for a player who plays so many matches a week, always with the same stake.
 void Race(const LeaderBoardConfig& definition, const std::vector<int>& points, int stake, int matchesAWeek) {
   constexpr int races = 1000, secondsOfWeek = 7 * 24 * 3600;
   const int matches = static_cast<int>(matchesAWeek * definition.schedule->Duration() / secondsOfWeek);

@@ -29,11 +29,11 @@ constexpr int64_t OneSecond = 1'000'000;
 int64_t RealMicros() { return std::chrono::steady_clock::now().time_since_epoch() / std::chrono::microseconds(1); }
 
 struct Said {
-  int64_t pause;  // since the message before
+  int64_t pause;  // microseconds since the message before
   RoomsMessage message;
 };
 
-// Notes what a device tells the others in its room.
+// Records what a device sends to the others in its room.
 class Recorder : public IRoomsTransport {
  public:
   Recorder(std::unique_ptr<IRoomsTransport> real, std::vector<Said>& script) : real(std::move(real)), script(script) {}
@@ -47,7 +47,7 @@ class Recorder : public IRoomsTransport {
     if (message.kind == RoomsKind::RoomProperties || message.kind == RoomsKind::PlayerProperties || message.kind == RoomsKind::Event) {
       const int64_t now = Time::UnscaledMicros(), before = std::exchange(last, now);
       script.push_back({script.empty() ? 0 : now - before, message});
-      script.back().message.table.Erase(RoomProperty::Players);  // there it was one; here all four are to be heard
+      script.back().message.table.Erase(RoomProperty::Players);  // there was only one player; here all four have to get the message
     }
     real->Send(std::move(message));
   }
@@ -58,7 +58,7 @@ class Recorder : public IRoomsTransport {
   int64_t last = 0;
 };
 
-// Minutes of a real match of four. With bots in the other seats, one device says all that four would.
+// Records some minutes of a real match of four. The other seats are bots, so one device sends everything that four devices would.
 std::vector<Said> RecordMatch() {
   std::vector<Said> script;
   GameStage game;
@@ -69,7 +69,7 @@ std::vector<Said> RecordMatch() {
   return script;
 }
 
-// The rooms of one thread. Each message carries the time at which it was sent; the figures count its arrivals, three for each.
+// The rooms of one thread. Each message contains the time at which it was sent. It arrives three times, and each arrival is measured.
 class RoomsLoad {
  public:
   RoomsLoad(uint16_t port, const std::vector<Said>& script) : port(port), script(script) {}
@@ -90,7 +90,7 @@ class RoomsLoad {
       epoll_ctl(poll, EPOLL_CTL_ADD, seat.client.Socket(), &event);
       pings.emplace(RealMicros() + static_cast<int64_t>(random() % (2 * OneSecond)), &seat);
     }
-    // Every room is somewhere else in its match, and holds all that came before.
+    // Each room starts at another point of the match, with all properties that were set before.
     RoomsMessage state{RoomsKind::RoomProperties};
     room.next = random() % script.size();
     for (const Said& said : std::span(script).first(room.next))
@@ -117,7 +117,7 @@ class RoomsLoad {
     WaitForAll();
   }
 
-  // Each room says the next burst of its match as soon as the last has arrived, as far as the server's limit for one client allows.
+  // Each room sends the next part of its match as soon as the last one has arrived, as fast as the server's limit for one client allows.
   void PlayFlatOut(int64_t micros) {
     constexpr int64_t shortestPause = 50'000, burst = 16;
     for (const int64_t end = RealMicros() + micros; RealMicros() < end; Pump(0))
@@ -147,13 +147,13 @@ class RoomsLoad {
     Room& room;
   };
 
-  // So many messages at least, and all that the match said in the same frame as the last.
+  // Sends at least so many messages, and also those that the match sent in the same frame as the last one.
   void Say(Room& room, int64_t count = 1) {
     RawClient& speaker = room.seats[random() % 4]->client;
     std::string frames;
     do {
       RoomsMessage message = script[room.next++ % script.size()].message;
-      message.expected = {};  // the rooms are never in the state that a change of seats was made from
+      message.expected = {};  // the rooms are never in the state that the recorded change expects
       message.table["sent"] = room.lastSaid = RealMicros();
       frames += RawClient::Frame(wire::Bytes(message));
       room.underWay += 3;
@@ -245,7 +245,7 @@ void MeasureBackend(int count) {
   std::vector<std::vector<std::string>> bodies(static_cast<size_t>(count ? count : 50));
   for (size_t client = 0; client < bodies.size(); client++) {
     player->Id = "player" + std::to_string(client);
-    // SQLite doesn't write what hasn't changed.
+    // Two versions of each record, because SQLite doesn't write what hasn't changed.
     for (player->Coins = 0; player->Coins < 2; player->Coins++) bodies[client].push_back(WriteJson(*player));
   }
   ServerProcess server;
@@ -273,14 +273,14 @@ size_t MegabytesOnDisk(const ServerProcess& server) {
 
 void MeasureSiege(int addresses) {
   const int seconds = Bench::arguments.empty() ? 60 : std::stoi(Bench::arguments[0]);
-  // Both are small, so that strangers reach their ends.
+  // Both limits are small, so that the attackers reach them.
   constexpr int MegabytesForData = 256, FilesForConnections = 4000, Crowd = 1000;
   ServerProcess server({"--data-limit", std::to_string(MegabytesForData)}, FilesForConnections);
   const auto rest = [&](const std::string& when) {
     Bench::Print("siege_server_mb_" + when, server->Megabytes());
     Bench::Print("siege_open_files_" + when, static_cast<double>(server->OpenFiles()));
   };
-  // What it needs at any time is there after the first minute's worth.
+  // Runs a short siege first, so that "before" already includes the memory that the server always needs under load.
   Siege::Run(server.Port(), 20, std::chrono::seconds(10), 0);
   rest("before");
   Siege::Figures players = Siege::Run(server.Port(), addresses ? addresses : 2000, std::chrono::seconds(seconds), Crowd);
@@ -306,7 +306,7 @@ void MeasureSiege(int addresses) {
     failures += times;
   }
   Bench::Print("siege_failures", failures);
-  std::this_thread::sleep_for(std::chrono::seconds(65));  // once a minute the server gives back what a rush has taken
+  std::this_thread::sleep_for(std::chrono::seconds(65));  // once a minute, the server frees the memory that it doesn't need any more
   rest("after");
   std::printf("%s", server->Output().c_str());
   Bench::Print("siege_disk_mb", static_cast<double>(MegabytesOnDisk(server)));

@@ -19,7 +19,7 @@
 namespace ludo {
 namespace {
 
-// The start of the program, up to the first frame that is drawn, here as in a window, and on to the lobby.
+// Measures the start of the program: until the first frame is drawn, as it would be in a window, and until the lobby is shown.
 void MeasureOneStart(const std::filesystem::path& folder) {
   const auto clock = std::make_shared<WallClock>();
   const auto seconds = [&, begin = clock->Monotonic()] { return static_cast<double>(clock->Monotonic() - begin) / 1e6; };
@@ -42,7 +42,7 @@ void MeasureOneStart(const std::filesystem::path& folder) {
   Bench::Print("start_lobby_s", seconds());
 }
 
-// A later launch with the embedded backend. The first one has a process of its own, so that it leaves nothing warm but the files.
+// Measures a second launch with the embedded backend. The first one runs in a process of its own, so that only its files remain.
 void MeasureStart(int) {
   const auto folder = std::filesystem::temp_directory_path() / ("ludo-bench-" + std::to_string(getpid()));
   std::filesystem::create_directory(folder);

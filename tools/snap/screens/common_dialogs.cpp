@@ -59,7 +59,7 @@ const Pictures problem("problem_dialog", "no internet, with two ways on", [](Gam
 const Pictures overlay("loading_overlay", "the turning circle over a waiting screen",
                        [](GameStage&) { Dialogs().Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters()); });
 
-// No scene has this one, so the lobby is given it.
+// No scene contains this dialog, so it is added to the lobby.
 const Pictures loading("loading_dialog", "a coloured panel that names what is loaded", [](GameStage& game) {
   LoadingDialog::Build(*game.Find("Dialogs"));
   game.Frames(2);
@@ -69,7 +69,7 @@ const Pictures loading("loading_dialog", "a coloured panel that names what is lo
 const Pictures toast("toast", "a short notice near the top",
                      [](GameStage&) { ToastMessageManager::Instance()->ShowToastMassage(Text("!!PURCHASED_CANCEL")); });
 
-// One speech bubble with everything it can have, one that slid away from the edge of the screen over its arrow.
+// The first bubble has all its parts. The second one points at the edge of the screen, so the bubble has moved inwards, but not its arrow.
 const Pictures popup("popup", "two speech bubbles of the tutorial", [](GameStage& game) {
   game.StartMatch();
   game.WaitUntil([] { return Scenes::Find<LudoGameController>()->IsGameStarted(); }, 30, "the start");

@@ -1,4 +1,5 @@
-// Each ends with the very first frame of a scene or page, for a strip of the ten that follow: snap lobby_opens OUT.png 540 960 10
+// Each of these ends with the very first frame of a scene or page. A strip then shows the ten frames that follow: snap lobby_opens OUT.png
+// 540 960 10
 
 #include "platform/object/scenes.h"
 #include "services/consent/gdpr_consent_checker.h"

@@ -1,5 +1,5 @@
-// The living example of how a screen is built: every widget in each state, the fonts in all our scripts, sprites and particles on the
-// sorting layers, a running clip, a skeleton with two skins, a scroll list.
+// An example of how a screen is built. It shows every widget in each state, the fonts in all our scripts, sprites and particles on the
+// sorting layers, a running clip, a skeleton with two skins, and a scroll list.
 
 #include "core/theme/theme.h"
 #include "platform/animation/animator.h"
@@ -91,7 +91,7 @@ void BuildList(SceneObject& panel) {
   }
 }
 
-// World pictures on every sorting layer, the later layers over the earlier ones, with glitter between them.
+// World pictures on every sorting layer, each layer in front of the one before, with glitter between them.
 void BuildWorld(SceneObject& root, Vec2 at) {
   SceneObject& group = root.AddChild("Layers");
   group.SetLocalPosition(at);

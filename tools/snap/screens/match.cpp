@@ -1,4 +1,4 @@
-// The moments of a match. The real game plays them, with a person in the user's seat who rolls and moves as soon as it may.
+// Moments of a match. The real game plays them, and the user's seat rolls and moves as soon as it may.
 
 #include <map>
 #include <optional>
@@ -30,7 +30,7 @@ struct Seating {
   int playersCount = 4;
   uint64_t seed = 7;
   std::string city = "lagos";
-  int finishedMatches = 5;  // by the user, before this one
+  int finishedMatches = 5;  // that the user has finished before this one
 };
 
 class Table {
@@ -38,7 +38,7 @@ class Table {
   Table(GameStage& app, const Seating& seating) : app(app) {
     app.StartInLobby({.name = "Adaeze", .cities = 10, .city = seating.city, .finishedMatches = seating.finishedMatches});
     app.StartMatch({.gameMode = seating.gameMode, .playersCount = seating.playersCount, .seed = seating.seed});
-    // The match may go on when the table is gone.
+    // The match may outlive this object.
     GameplayEventsManager::Instance()->SubscribeToEvent([heard = heard](const AGameplayEvent& event) { heard->Hear(event); });
   }
 
@@ -63,7 +63,7 @@ class Table {
   void Roll() { Panel().ownerPlayerDiceContainer->diceRollButton->Click(); }
   void Move(Token& token) { app.TapAt(Camera::WorldToScreen(token.TokenHolder->Object().Position())); }
 
-  // Plays on until `condition` holds after one of the frames, then so many seconds more without touching anything.
+  // Plays until `condition` is true after a frame. Then waits so many seconds without touching anything.
   void PlayUntil(const std::function<bool()>& condition, double seconds = 0, bool isUserPlaying = true) {
     auto play = [&] {
       if (condition()) return true;
@@ -115,7 +115,7 @@ const Snap running("match_running", "some time into a match of four; SNAP_SECOND
                                        .city = wish("SNAP_CITY", "lagos")});
                      table.PlayUntil([&] { return table.Match().IsGameStarted(); }, std::stod(wish("SNAP_SECONDS", "10")));
                    });
-// The same match comes each time, so the list tells where a strip should begin.
+// The match is always the same. So the printed list tells at which second a strip should begin.
 const Snap moment("match_moment", "a match after SNAP_SECONDS; without them it is played on, and its captures and last flights are listed",
                   [](GameStage& app) {
                     Table table(app, {});
@@ -227,7 +227,7 @@ const Snap result("match_result", "the result of a match that was played", [](Ga
   table.PlayUntil(IsOpen<GameFinishDialog>, 4);
 });
 const Snap chest("match_chest", "the cards of the winner's chest", [](GameStage& app) {
-  // Bots go easy on a new player, who may still need a few tries.
+  // Bots play worse against a new player. Still, the player may need a few tries to win.
   std::optional<Table> table;
   for (uint64_t seed = 1; seed <= 10; seed++) {
     if (table) app.End(GameStage::Ending::Quit);

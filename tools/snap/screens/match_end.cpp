@@ -1,5 +1,5 @@
-// What surrounds a match: the wait before it, bubbles and hints in it, the result and the chest after it. Results and rewards are handed
-// to a match that has just begun; `match_result` and `match_chest` play for theirs.
+// What surrounds a match: the wait before it, bubbles and hints during it, and the result and the chest after it. Here, results and rewards
+// are given to a match that has just begun. `match_result` and `match_chest` play a match to its end.
 
 #include <algorithm>
 
@@ -40,7 +40,7 @@ LudoGameController& SitDown(GameStage& game, int playersCount = 4) {
   return match;
 }
 
-// Those who play, the user first.
+// The players of the match, the user first.
 std::vector<LudoPlayer*> SeatsOf(LudoGameController& match) {
   std::vector<LudoPlayer*> seats = match.LudoPlayers();
   std::erase_if(seats, [](LudoPlayer* seat) { return !seat->IsInitialized; });
@@ -50,7 +50,7 @@ std::vector<LudoPlayer*> SeatsOf(LudoGameController& match) {
 
 // --- the result ---
 
-// The user's place comes first; -1 has not finished.
+// `places` begins with the user's place. -1 is a player who hasn't finished.
 void ShowResult(GameStage& game, const std::vector<int>& places, double seconds = 2.2) {
   LudoGameController& match = SitDown(game, static_cast<int>(places.size()));
   const std::vector<LudoPlayer*> seats = SeatsOf(match);
@@ -129,7 +129,7 @@ const Snap bonusTaken("chest_bonus_taken", "the bonus card has turned round", []
 
 // --- before the match ---
 
-// Nobody else is online, so bots come in the end.
+// No other player is online, so bots take the seats in the end.
 EstimatedTimeDialog& SearchPlayers(GameStage& game, const std::string& gameMode, double seconds) {
   EnterMatch(game, {.gameMode = gameMode, .gameType = EGameType::Multiplayer});
   EstimatedTimeDialog& dialog = game.Get<EstimatedTimeDialog>("EstimatedTimeDialog");

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int64_t RaceMonday = 1'767'571'200, RaceDay = 86'400;
 
-// On the third day of a race, at the invitation to it.
+// Starts the game on the third day of a race, where the player is invited to it.
 void StartInRace(GameStage& game, ELeaderBoardType theme) {
   game.clock->SetUtc((RaceMonday + 2 * RaceDay + 4000) * 1'000'000);
   game.StartInLobby({.level = 6});

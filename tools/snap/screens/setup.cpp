@@ -82,7 +82,7 @@ const Snap roomReadySnap("room_ready", "the same once a friend has come", [](Gam
   game.Wait(1.5);
 });
 
-// Ben has made the room, and his phone has been asleep for so long.
+// Joins a room that Ben has made. Ben's phone has been asleep for so many seconds.
 void JoinAbsentHost(GameStage& game, double seconds) {
   OtherDevice ben(game);
   std::string code;
