@@ -8,6 +8,7 @@
 
 #include "platform/base/guard.h"
 #include "platform/web/http.h"
+#include "server/backend/data_limit.h"
 
 namespace ludo {
 
@@ -102,13 +103,17 @@ void HomeServer::Begin(Line& line, Question question) {
 }
 
 void HomeServer::End(Line& line, int outcome) {
+  using backend::Standing;
   long code = 0;
+  curl_header* regular = nullptr;
   curl_easy_getinfo(line.transfer.get(), CURLINFO_RESPONSE_CODE, &code);
+  const bool isRegular = curl_easy_header(line.transfer.get(), RegularHeader, 0, CURLH_HEADER, -1, &regular) == CURLHE_OK;
   curl_multi_remove_handle(transfers.get(), line.transfer.get());
   const bool isAnswered = outcome == CURLE_OK && (code == 204 || code == 403);
   if (!isAnswered) Complain(outcome == CURLE_OK ? "status " + std::to_string(code) : curl_easy_strerror(static_cast<CURLcode>(outcome)));
   const auto answer = std::exchange(line.answer, nullptr);
-  Guarded("Home server", [&] { answer(isAnswered ? Verdict(code == 204) : std::nullopt); });
+  const Standing standing = code != 204 ? Standing::Nobody : isRegular ? Standing::Regular : Standing::Newcomer;
+  Guarded("Home server", [&] { answer(isAnswered ? Verdict(standing) : std::nullopt); });
 }
 
 // At most once a minute, as each connection of a stranger can lead to a question.

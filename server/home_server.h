@@ -12,6 +12,9 @@
 #include <vector>
 
 namespace ludo {
+namespace backend {
+enum class Standing;
+}  // namespace backend
 
 // The server that keeps the players, as seen from one that serves only a region's rooms and chat. It may be far away, so many questions are
 // under way at a time, on a thread of their own.
@@ -19,14 +22,17 @@ class HomeServer {
  public:
   // Answers 204 when the device in the header "ludo-device" is that of the player in the header "ludo-player", else 403.
   static constexpr const char* Path = "/may_speak";
-  // As `BackendCore::MaySpeakAs`; none when the server doesn't say.
-  using Verdict = std::optional<bool>;
+  // Stands in the answer when that player is a regular.
+  static constexpr const char* RegularHeader = "ludo-regular";
+  // As whom the device may speak: as nobody, as a newcomer or as a regular. None when the server doesn't say.
+  using Verdict = std::optional<backend::Standing>;
 
   explicit HomeServer(const std::string& url);
   // Questions without an answer get none.
   ~HomeServer();
 
-  // Calls back on the thread of this object. Networks take turns, and when too many questions wait, whoever has most gets none answered.
+  // Calls back on the thread of this object. Networks take turns. When too many questions wait, the network with most of them gets no
+  // answer to its latest.
   void Ask(const std::string& network, std::string deviceSecret, std::string publicId, std::function<void(Verdict)> answer);
 
  private:

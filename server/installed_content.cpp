@@ -18,7 +18,7 @@ std::shared_ptr<const BackendContent> InstalledContent::Read() const {
   for (const std::string& mistake : files.Mistakes()) Log::Error("The configuration: " + mistake);
   if (!files.Mistakes().empty()) throw DataError("The configuration has mistakes");
   auto content = BackendContent::Read(installed);
-  // Packs it, which takes long enough to be held against whoever asked first.
+  // Packs it now, so that the first player who asks for it doesn't have to wait.
   (void)content->Configuration(0, BackendContent::TextForm::Gzip);
   Keep();
   return content;

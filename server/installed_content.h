@@ -8,8 +8,8 @@
 
 namespace ludo {
 
-// The content that the operator has installed beside the program. A mistake in it stays with them: the log names it, and players get what
-// was sound last, of which the data folder keeps a copy.
+// The content that the operator has installed beside the program. When it has mistakes, the log names them, and players get the last sound
+// content, of which the data folder keeps a copy. `ContentFiles` says which mistakes it finds; `./check content` finds more.
 class InstalledContent {
  public:
   explicit InstalledContent(const std::filesystem::path& dataFolder);

@@ -15,10 +15,12 @@
 namespace ludo {
 namespace {
 
+using backend::Standing;
+
 constexpr int64_t Second = 1'000'000, LongestGreeting = 10 * Second;
 constexpr size_t MaxEarlyBytes = 2048;
 constexpr int MaxConnectionsOfUser = 8;
-// So that all a member can say at once fits into what may wait for the others.
+// A frame counts as one more message for so many bytes. So all that a player can say at once fits into what may wait for the others.
 constexpr size_t FrameBytesPerUnit = 512;
 constexpr size_t MostStrain = 32;
 
@@ -72,6 +74,7 @@ Services::Services(WebServer& web, Options options)
     const Group* address = peers.at(id).address;
     return address ? address->name.substr(0, address->name.find('/')) : "";
   };
+  rooms.isRegular = [this](Id id) { return peers.at(id).isRegular; };
   SetTime();
   if (!options.roomsFile.empty()) RestoreRooms(options.roomsFile);
   nextReport = now + 60 * Second;
@@ -99,7 +102,7 @@ void Services::RestoreRooms(const std::filesystem::path& file) {
   roomsFile->Write(rooms.TakeChanges());
 }
 
-// A few at a time, so that nobody's message has to wait for the rooms of all others.
+// A few at a time, so that no message has to wait until hundreds of rooms are saved.
 void Services::SaveChangedRooms() {
   constexpr int64_t microsOfRoom = 100, fewest = 20, most = 200;
   const int64_t count = std::min((now - savedAt) / microsOfRoom, most);
@@ -155,8 +158,8 @@ void Services::Requested(Id id, const Client& client, HttpRequest request) {
   Note(AddressOf(client));
   if (IsProbe(request)) return web.Answer(id, {.code = 204});
   if (!backend) return web.Answer(id, {.code = 404});
-  // Also for clients that don't ask for packed answers: a long one would take eight times as much of the line.
-  request.headers.insert(request.headers.begin(), {"Accept-Encoding", "gzip"});
+  // Others get packed answers also where they ask for none: the configuration would take twenty times as much of the line.
+  if (!client.groups.empty()) request.headers.insert(request.headers.begin(), {"Accept-Encoding", "gzip"});
   const size_t bytes = request.body.size();
   const std::string device = DeviceOf(request);
   if (newcomers.contains(device)) web.Introduce(id, device);
@@ -200,15 +203,15 @@ void Services::Abandoned(Id id) {
 void Services::Respond(const Asker& asker, const HttpRequest& request, const backend::PhraseCheck* check) {
   const auto response =
       std::make_shared<HttpResponse>(check ? backend->Handle(request, asker.client.address, check) : Answer(request, asker.client.address));
-  backend::Standing standing{};
+  Standing standing{};
   if (asker.client.device.empty() && response->code == 200 && !asker.device.empty())
     Guarded("Looking for a player", [&] { standing = backend->StandingOf(request.Header("ludo-device")); });
   const auto answer = [this, asker, standing, response] {
     web.Post([=, this] {
       if (response->code == 507) Refuse("DataLimit", AddressOf(asker.client));
       if (response->code == 429) Refuse("TooManyTries", AddressOf(asker.client));
-      if (standing == backend::Standing::Regular) regulars.insert(asker.device);
-      if (standing == backend::Standing::Newcomer) newcomers.insert(asker.device);
+      if (standing == Standing::Regular) regulars.insert(asker.device);
+      if (standing == Standing::Newcomer) newcomers.insert(asker.device);
       web.Answer(asker.id, std::move(*response));
     });
   };
@@ -223,12 +226,17 @@ void Services::Respond(const Asker& asker, const HttpRequest& request, const bac
 HttpResponse Services::Answer(const HttpRequest& request, const std::string& address) {
   if (request.url != HomeServer::Path) return backend->Handle(request, address);
   const HomeServer::Verdict verdict = MaySpeakAs(request.Header("ludo-device"), request.Header("ludo-player"));
-  return {.code = !verdict ? 500 : *verdict ? 204 : 403};
+  if (verdict == Standing::Regular) return {.code = 204, .headers = {{HomeServer::RegularHeader, "yes"}}};
+  return {.code = !verdict ? 500 : verdict == Standing::Newcomer ? 204 : 403};
 }
 
 HomeServer::Verdict Services::MaySpeakAs(const std::string& deviceSecret, const std::string& user) {
   HomeServer::Verdict verdict;
-  Guarded("Checking a player", [&] { verdict = backend->MaySpeakAs(deviceSecret, user); });
+  Guarded("Checking a player", [&] {
+    verdict = !backend->MaySpeakAs(deviceSecret, user) ? Standing::Nobody
+              : backend->IsRegular(user)               ? Standing::Regular
+                                                       : Standing::Newcomer;
+  });
   return verdict;
 }
 
@@ -245,14 +253,15 @@ bool Services::Opens(Id id, const Client& client, const HttpRequest& request) {
   return true;
 }
 
-// A greeting is heard at once, so that nobody who begins to play waits until others at the address have paid off what they said.
+// An address that has said too much is in debt, and its clients have to wait. The first message of a new connection is heard at once, so
+// that a player can begin to play there.
 bool Services::HasTurn(Id id) {
   const Peer& peer = peers.at(id);
   return !peer.address || !peer.user || peer.user->relays.HasLeft(now) ||
          (peer.address->relays.HasLeft(now) && peer.address->network->relays.HasLeft(now));
 }
 
-// As if it had been heard to ping: neither side is to take the wait for the other's silence.
+// Counts as a ping, so that neither side takes the wait for a lost connection.
 void Services::IsWaiting(Id id) {
   const Peer& peer = peers.at(id);
   if (peer.stage != Peer::Stage::Admitted) return;
@@ -302,11 +311,13 @@ void Services::Checked(Id id, const std::string& user, HomeServer::Verdict verdi
   const auto found = peers.find(id);
   if (found == peers.end() || found->second.stage == Peer::Stage::Dropped) return;
   Peer& peer = found->second;
-  if (verdict != true) return Drop(id, verdict ? Reason::InvalidAuthentication : Reason::CustomAuthenticationFailed);
+  if (!verdict) return Drop(id, Reason::CustomAuthenticationFailed);
+  if (verdict == Standing::Nobody) return Drop(id, Reason::InvalidAuthentication);
+  peer.isRegular = verdict == Standing::Regular;
   peer.user = &users[user];
   if (++peer.user->connections > MaxConnectionsOfUser) return Drop(id, Reason::DisconnectByOperationLimit);
   web.Introduce(id, user);
-  // A region's server hears of nobody else who belongs here.
+  // A region's server has no accounts. It keeps connections for all players whom the home server confirms, as if they were regulars.
   if (home) regulars.insert(peer.device);
   const std::string early = std::exchange(peer.early, {});
   peer.isChat ? Pass<ChatMessage>(id, peer, early, chat) : Pass<RoomsMessage>(id, peer, early, rooms);
@@ -405,7 +416,7 @@ void Services::MeasureStrain() {
 
 void Services::HungUp() {
   if (!readContent || !backend) return;
-  // Reading takes long, and nobody waits there for less.
+  // Reading takes long, and what else this thread does takes long too.
   (void)phraseThread.AddUrgent([this] {
     Log::Info("The configuration is read anew");
     const std::shared_ptr<const BackendContent> content = readContent();
@@ -416,7 +427,8 @@ void Services::HungUp() {
   });
 }
 
-// The three addresses or networks that have asked for most: what somebody could block. The log names nobody who only plays.
+// The three addresses or networks that have asked for most, which the operator could block. A single player never asks for enough to be
+// named.
 std::string Services::AskedMost() {
   constexpr size_t worthNaming = 1000;
   std::vector<std::pair<size_t, std::string>> worst;

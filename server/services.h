@@ -75,7 +75,8 @@ class Services final : public WebServer::Handler {
     std::string device;        // as `KeyOf` names it
     std::string deviceSecret;
     User* user = nullptr;  // once the backend has confirmed the player
-    std::string early;     // what the device has said until then
+    bool isRegular = false;
+    std::string early;  // what the device has said until then
     MessageAllowance earlyMessages;
     int64_t openedAt = 0;
 

@@ -52,8 +52,8 @@ size_t RaiseFileLimit() {
   return files.rlim_cur;
 }
 
-// One who has an IPv6 address has its whole /64. This machine has no address, except for the others that it has for itself, from which
-// tests pose as strangers.
+// A client with an IPv6 address can use its whole /64, so that stands for it. Programs on this machine have no address. Only tests come
+// from 127.0.0.2 and its like, and these count as strangers.
 WebServer::Client ClientAt(asio::ip::address address) {
   if (address.is_v6() && address.to_v6().is_v4_mapped()) address = make_address_v4(asio::ip::v4_mapped, address.to_v6());
   if (address == asio::ip::address_v4::loopback() || address == asio::ip::address_v6::loopback()) return {};
@@ -114,13 +114,13 @@ struct WebServer::State {
   asio::steady_timer ticker{io};
   asio::signal_set signals{io, SIGTERM, SIGINT}, hangUps{io, SIGHUP};
   Handler* handler = nullptr;
-  // Those on their way in or out have files too.
+  // Clients on their way in or out have files too.
   const size_t maxConnections = std::min(MaxConnections, RaiseFileLimit() - 64 - 4 * MostAtTheDoor);
   std::unordered_map<Id, std::shared_ptr<Connection>> connections;
   // Those with a deadline or overrun: all that a tick looks at, as a walk over every player would hold up the rooms.
   std::unordered_set<Id> watched;
   std::vector<std::shared_ptr<Connection>> unflushed, paused;
-  SharesByGroup strangers, regulars;  // of the connections, without and with those that are a regular's own
+  SharesByGroup strangers, regulars;  // the connections; each regular's device has up to 16 among the second
   std::unordered_map<std::string, size_t> ownConnections;
   Time::time_point nextLookAtWaiting, nextWarning;
   size_t heldBytes = 0, shedConnections = 0;
@@ -478,8 +478,16 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::optional<std::string> unansweredPing;
   frames::CloseStatus closeStatus = frames::CloseStatus::Normal;
   size_t askedBytes = 0, countedBytes = 0, waitingBytes = 0;
-  bool isLocal = false, isOwn = false, isHead = false, keepsAlive = false, isAsking = false, hasEnded = false;
-  bool isWebSocket = false, hasMoreToRead = false, isWriting = false, isOverrun = false, isClosing = false;
+  bool isLocal = false;                     // from this machine, as the proxy's are too
+  bool isOwn = false;                       // one of those that a regular's device has for itself
+  bool isHead = false, keepsAlive = false;  // of the present request
+  bool isAsking = false;                    // the handler has a request, and has yet to answer
+  bool isWebSocket = false;
+  bool hasMoreToRead = false;  // the last read has filled its buffer
+  bool isWriting = false;      // or will be soon: what is sent now leaves with the next write
+  bool isOverrun = false;      // the client reads too slowly, and the next tick dismisses it
+  bool isClosing = false;      // what was sent still leaves, and then the goodbye
+  bool hasEnded = false;
 };
 
 void WebServer::State::Accept() {
@@ -529,7 +537,7 @@ void WebServer::State::Tick() {
   for (const Id id : std::vector<Id>(watched.begin(), watched.end()))
     if (Connection* connection = Find(id)) connection->Check(now);
   Guarded("Server", [&] { handler->Tick(); });
-  // Each time another one comes first.
+  // So that each time another connection comes first.
   if (!paused.empty()) std::ranges::rotate(paused, paused.begin() + (std::ssize(paused) + 2) / 3 % std::ssize(paused));
   for (const auto& connection : std::exchange(paused, {})) connection->Resume();
   if (now >= nextLookAtWaiting) {
@@ -555,8 +563,8 @@ void WebServer::State::ShedLoad() {
     if ((held += connection->CountedBytes()) > MaxHeldBytes * 3 / 4) connection->End(), shedConnections++;
 }
 
-// When there are no more connections to be had, strangers give them, and then the regulars of the largest network. The newcomer counts
-// already, and may turn out to be no stranger. False when each network has just one.
+// When there are too many connections, one ends: a stranger's, or if there are none, a regular's of the largest network. The new client is
+// among the strangers, because it hasn't named its device yet. False when each network has just one.
 bool WebServer::State::MakeWay() {
   auto next = strangers.NextToGo({});
   if (!next) next = regulars.NextToGo({});
@@ -597,7 +605,7 @@ WebServer::WebServer(const std::string& host, uint16_t port) : state(std::make_u
     state->acceptor.set_option(asio::socket_base::send_buffer_size(128 << 10));
     state->acceptor.listen();
     state->acceptor.non_blocking(true);
-    // Else the library would wait for the next client when one has gone already, and with it everybody here.
+    // Otherwise, when a client has gone already, the library would wait for the next one, and all others would have to wait too.
     state->acceptor.set_option(asio::socket_base::enable_connection_aborted(true));
   } catch (const boost::system::system_error& error) {
     throw std::runtime_error("Can't listen on " + host + ":" + std::to_string(port) + ": " + error.code().message());

@@ -12,7 +12,11 @@
 namespace ludo {
 
 // HTTP and WebSockets on one port and one thread. It limits how many connections there are, how long and how slow a request may be, and how
-// much may wait for a client. Requests and messages go to its `Handler`.
+// much may wait for a client. Requests and messages go to its `Handler`. An example of what happens at 50,000 connections, the most that it
+// takes:
+// - A stranger holds 30,000 of them from one network. The others belong to 10,000 players, of whom 4,000 are regulars.
+// - For each new client, the stranger's network loses its oldest connection.
+// - If the stranger had thousands of networks, newcomers would lose theirs too. The regulars keep theirs, up to 16 for each device.
 class WebServer {
  public:
   using Id = uint64_t;  // of a connection; never used twice
@@ -70,7 +74,8 @@ class WebServer {
   void Send(Id id, std::string_view bytes);
   // Ends the connection once all that was sent has left.
   void Close(Id id);
-  // Names the device or player of a connection. Where an address has to give up connections, it first loses those without a name.
+  // Names the device or player of a connection. When an address has to lose connections, those without a name count as one player's, and so
+  // nearly always go first.
   void Introduce(Id id, const std::string& name);
 
  private:

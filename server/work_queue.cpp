@@ -11,11 +11,12 @@ namespace ludo {
 
 static constexpr size_t MaxJobs = 10'000, MaxQueuedWorkBytes = 32 << 20;
 static constexpr int64_t NanosPerByte = 25;
-// How much slower than everybody's share of the time the start of newcomers moves on, so that whoever asks for little comes first.
+// A new group begins with as much time as the least served one has had. While groups wait, this start grows eight times as slowly as what
+// each of them gets. So a group that asks for little comes first.
 static constexpr int64_t NewcomersLag = 8;
-// What a client who has asked for little can have before those who go on asking: more than a start of the game takes.
+// A client that has asked for nothing lately can have so many nanoseconds before the busy ones: more than a start of the game takes.
 static constexpr int64_t SavedUp = 50'000'000;
-// What a job can count: when the disk or the machine pauses, it is nobody's fault.
+// The most that one job counts. A longer one was held up by the disk or the machine, and not by its client.
 static constexpr int64_t MostOfAJob = 20'000'000;
 
 WorkQueue::WorkQueue(std::function<int64_t()> clock) : clock(std::move(clock)), thread([this] { Work(); }) {}
@@ -68,7 +69,7 @@ bool WorkQueue::AddUrgent(std::function<void()> work) {
 
 int64_t WorkQueue::StartIn(const Group& around, bool isClient) { return around.least - (isClient ? SavedUp : 0); }
 
-// Whoever comes back after a pause starts where the least of the others stand, or a little before.
+// A group that comes back after a pause starts level with the least served of the others, and a client a little before it.
 void WorkQueue::AwaitTurn(Group& group) {
   const bool isClient = !group.jobs.empty();
   group.spent = std::max(group.spent, StartIn(*group.around, isClient));
@@ -82,7 +83,7 @@ void WorkQueue::LeaveTurn(Group& group) {
   group.around->arrivals.erase(group.turn.arrival);
 }
 
-// Where all have as little as one can have, the latest goes.
+// When each group has only one job, the latest job goes.
 WorkQueue::JobId WorkQueue::TakeFromLargest(JobId latest) {
   Group& client = *clients.at(shares.NextToGo({}).value_or(latest));
   // Its heaviest job, or the latest of several: many can share a turn.
@@ -144,14 +145,14 @@ void WorkQueue::DoNext(std::unique_lock<std::mutex>& lock) {
 void WorkQueue::Charge(Group& group, int64_t nanos) {
   group.spent += nanos;
   Group& around = *group.around;
-  // Newcomers begin further back the longer the others wait, or a stream of them would hold up everybody else for good.
+  // New groups begin further back the longer the others have waited. Otherwise a stream of new ones would hold up all others for good.
   around.least += nanos / (NewcomersLag * static_cast<int64_t>(around.turns.size() + 1));
   if (!group.waiting) return;
   LeaveTurn(group);
   AwaitTurn(group);
 }
 
-// Those who have had no more than a newcomer. Gives how many are left.
+// Forgets the groups that have had no more time than a new one begins with. Gives how many are left.
 size_t WorkQueue::Forget(Group& group) {
   size_t left = 0;
   for (auto next = group.parts.begin(); next != group.parts.end();) {

@@ -16,10 +16,15 @@
 
 namespace ludo {
 
-// Does long work on a thread of its own, so that the thread of the sockets never waits. The next turn goes to the group that has had least
-// of the thread's time, in there to the part that has had least, and so on down to a client: one that is slow or greedy holds up only
-// itself. Among clients every other turn goes to the one that has waited longest, so that thousands of new ones hold up none for long.
-// Jobs that are still queued at the end are not done.
+// Does long work on a thread of its own, so that the thread of the sockets never waits. The clients of a network are a group, and so are
+// the networks of all newcomers. The next turn goes to the group that has had the least of the thread's time, in there to the part that has
+// had least, and so on down to a client. An example, with jobs of one millisecond:
+// - A stranger in network A sends 5,000 requests from 100 devices. Then a player in network B sends one.
+// - The player's job is the next, because network B has had less time than network A.
+// - A player in network A sends one too. It comes after one more job of each of the stranger's devices at most.
+// - If more than 10,000 jobs wait, network A loses one of its own.
+// Among clients, every other turn goes to the one that has waited longest, so that a stream of new ones holds up no client for long. Jobs
+// that still wait at the end are not done.
 class WorkQueue {
  public:
   using JobId = uint64_t;  // unique among the waiting jobs
@@ -51,7 +56,7 @@ class WorkQueue {
     uint64_t arrival = 0;
     auto operator<=>(const Turn&) const = default;
   };
-  // A client, or all who have something in common.
+  // A client, or several groups: a network with its clients, or all newcomers with their networks.
   struct Group {
     Group* around = nullptr;              // none for all together
     std::map<std::string, Group> parts;   // also clients that have left and had more than others
@@ -60,7 +65,7 @@ class WorkQueue {
     bool isForOldest = false;             // the next turn among clients
     std::deque<Job> jobs;                 // of a client
     size_t waiting = 0;                   // jobs here and in all parts
-    int64_t spent = 0;                    // nanoseconds, from where the least of all parts around it stood when it came
+    int64_t spent = 0;                    // nanoseconds; a new group begins with the `least` of the group around it
     int64_t least = 0;                    // of the parts
     Turn turn;
   };

@@ -14,7 +14,7 @@ namespace ludo::backend {
 HttpResponse Accounts::Sync(const Call& call) {
   const Player player = players.Caller(call, call.Id("userId"));
   const Logins::Login login = LoginToBind(call, player);
-  // An old answer is repeated only while it is true: the log-in may have gone to somebody else since.
+  // An old answer is repeated only while it is true: the log-in may belong to another player by now.
   if (login.player == player.id) return repeats.Given(call).value_or(JsonAnswer({{"isFirstTime", 0}}));
   if (login.player.empty()) {
     return repeats.Answer(call, [&](const Call&) {

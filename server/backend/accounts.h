@@ -21,7 +21,7 @@ class Accounts {
   HttpResponse Sync(const Call& call);
   // Takes the log-in from that other player, who stays a guest.
   HttpResponse Overwrite(const Call& call);
-  // The players behind a provider's friends, for somebody who is bound there too.
+  // The players behind a provider's friends, for a player who has a log-in there too.
   HttpResponse UsersBySocial(const Call& call);
 
  private:

@@ -205,6 +205,11 @@ bool BackendCore::MaySpeakAs(std::string_view deviceSecret, std::string_view pub
   return player && player->publicId == publicId && player->device == Secrets::Hash(deviceSecret);
 }
 
+bool BackendCore::IsRegular(std::string_view publicId) {
+  const std::optional<backend::Player> player = parts->players.Find(publicId);
+  return player && parts->dataLimit.IsRegular(player->id);
+}
+
 backend::Standing BackendCore::StandingOf(std::string_view deviceSecret) {
   return parts->dataLimit.StandingOn(Secrets::Hash(deviceSecret));
 }

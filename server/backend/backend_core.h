@@ -22,7 +22,7 @@ enum class Standing;
 
 // The game's backend without its sockets: players, accounts, friends, content and the stand-in log-in. A request goes in and its answer
 // comes out; what the request changed is in the database by then, whole or not at all. It knows no engine and shares nothing that changes,
-// so any thread may use it, one at a time. How often somebody may ask is left to whoever carries the requests here.
+// so any thread may use it, one at a time. Its owner has to limit how often a client may ask.
 class BackendCore {
  public:
   static constexpr int64_t DefaultMaxDataBytes = int64_t{8} << 30;
@@ -41,7 +41,7 @@ class BackendCore {
   explicit BackendCore(Options options);
   ~BackendCore();
 
-  // Tells everybody this from now on.
+  // Serves this content from now on.
   void Use(std::shared_ptr<const BackendContent> content);
 
   // `request.url` begins with its path. Never throws: a fault of the backend's own is logged and answered with status 500.
@@ -54,8 +54,9 @@ class BackendCore {
   // Whether this device is the one on which the player of this name is open: what rooms and chat ask before they believe it. There a
   // player has just the one.
   bool MaySpeakAs(std::string_view deviceSecret, std::string_view publicId);
-  // Whether a player is open on this device, and has come back on another day: a regular, to whom a server gives what strangers can't take.
-  // And the hashes of all secrets of regulars.
+  // Whether this player has come back on another day: a regular, to whom a server gives what strangers can't take.
+  bool IsRegular(std::string_view publicId);
+  // The same of the player who is open on this device, if any. And the hashes of all secrets of regulars.
   backend::Standing StandingOf(std::string_view deviceSecret);
   std::vector<std::string> DevicesOfRegulars();
 

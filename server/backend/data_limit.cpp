@@ -11,12 +11,12 @@ namespace ludo::backend {
 
 // What an account counts beside its record, with all that can gather in other tables. Empty ones need some 450.
 static constexpr int64_t BytesOfAccount = 4096, BytesPutBy = DataLimit::OrdinaryRecordBytes + BytesOfAccount;
-// So many times as long as the server has known a newcomer, it remembers them: five minutes are enough for a day.
+// The server remembers a newcomer so many times as long as it has known them: for a day after five minutes.
 static constexpr int64_t RememberedFor = 300;
 // Of what is free, a network can put by such a part each day.
 static constexpr int64_t PartOfNetwork = 50;
 static constexpr int64_t SecondsPerDay = 86'400, SecondsBetweenLimitWarnings = 3600;
-// Those who are forgotten at the same second go by the order in which they were last seen.
+// Newcomers whose time ends in the same second are forgotten in the order in which they were last seen.
 static constexpr int64_t SerialsPerSecond = 1 << 28;
 
 static int64_t Pragma(Database& database, const std::string& name) { return FirstRow(database, "PRAGMA " + name, {})->front().AsInteger(); }
@@ -82,7 +82,7 @@ void DataLimit::CheckRoomForRecord(const Call& call, const std::string& player, 
       database.Execute("DELETE FROM newcomers WHERE player = ?", {player});
       change.newRegulars = 1;
     } else {
-      // Whoever has saved anything outlasts those who were only asked for, also in the first second, and those who fill the room.
+      // A newcomer who has saved an ordinary record stays longer than one who has saved nothing, also in the first second.
       const int64_t known = bytes + late > ordinary ? 0 : std::max<int64_t>(1, call.now - madeAt);
       change.after = {NumberOf(known, call.now), BytesOfAccount + bytes + late};
       if (change.after.bytes > change.before.bytes && BytesLeft() < change.after.bytes) throw Refusal(Status::Full, "The server is full");
@@ -123,7 +123,7 @@ void DataLimit::Count(const Change& change) {
     if (place.number) newcomers.Set(groups, static_cast<uint64_t>(place.number), static_cast<size_t>(place.bytes));
 }
 
-// A few at a time, as somebody is waiting for their answer.
+// A few at a time, because a player is waiting for the answer.
 void DataLimit::MakeRoom() {
   constexpr int mostAtOnce = 10;
   const int64_t reserve = maxPages * pageBytes / 64;
@@ -141,6 +141,8 @@ void DataLimit::MakeRoom() {
   }
   transaction.Commit();
 }
+
+bool DataLimit::IsRegular(const std::string& player) { return !FirstRow(database, "SELECT 1 FROM newcomers WHERE player = ?", {player}); }
 
 Standing DataLimit::StandingOn(std::string_view device) {
   const auto row = FirstRow(database,

@@ -16,13 +16,14 @@ class Call;
 
 enum class Standing { Nobody, Newcomer, Regular };
 
-// Keeps the database from filling the disk, as anybody can make accounts. It knows two kinds of players:
-// - Newcomers get an account whenever they ask, and share an eighth of the room. When that is full, the largest network forgets those with
-//   more than an ordinary record, and then whoever has been away for longest, beside how long it has known them. One who comes back after
-//   that loses next to nothing: the device brings all that it has.
-// - Regulars have come back on another day. Each has room for an ordinary record put by for good, so they can always save, whatever others
-//   do. One network can put by only a part of what is free, each day, so that it never takes all.
-// Programs on this machine are trusted: their players are regulars from the beginning. Where there is no room, the status is 507.
+// Keeps the database from filling the disk, although anybody can make accounts. It knows two kinds of players. The numbers are those of a
+// database of 8 GB:
+// - Newcomers always get an account, and share an eighth, 1 GB. When that is full, the network whose newcomers take most loses one: first a
+//   record over 48 KB, and then the player who has been away for longest. A day away counts as much for a player who was there for five
+//   minutes as 12 days for one who was there for an hour. The device still has everything, and brings it back.
+// - Regulars have come back on another day. Each has 52 KB put by for good, and can always save. There is room for 140,000. In one day, a
+//   network can put by a fiftieth of what is free, which is enough for 2,800 new regulars. So no network can take all.
+// Players of programs on this machine are regulars from the beginning. When there is no room, the status is 507.
 class DataLimit {
  public:
   // More than a player with every collectible, two races and a full journal has.
@@ -40,12 +41,13 @@ class DataLimit {
   void CountLate(const std::string& player, int64_t growth);
   // With what the running transaction has written.
   void CheckNotExceeded() const;
-  // Beyond what is put by, and what newcomers may have.
+  // Whether there are free bytes that are neither put by nor for newcomers.
   bool HasSpareRoom() const { return SpareBytes() > 0; }
 
   // After each request, whether or not it has written anything.
   void Settle(bool isWritten);
 
+  bool IsRegular(const std::string& player);
   // Of the player who is open on the device with this hash. And all devices of regulars.
   Standing StandingOn(std::string_view device);
   std::vector<std::string> DevicesOfRegulars();

@@ -7,7 +7,7 @@
 
 namespace ludo::backend {
 namespace {
-// Those who have not paid yet come first.
+// The invited players for whom the inviter has not been paid yet come first.
 constexpr size_t MaxListedInvitations = 200;
 }  // namespace
 

@@ -90,7 +90,7 @@ HttpResponse Logins::SignIn(const Call& call) {
   return GiveToken(call, socialId, TextOf(login[1]), false);
 }
 
-// Whoever signs in binds the name to their player in the next moment, so most of the others are made up.
+// A game that has made a log-in binds it to its player at once. So most log-ins without a player are a stranger's.
 void Logins::ForgetUnbound() {
   for (const Database::Row& row :
        database.QueryRows("SELECT socialId FROM logins WHERE player IS NULL ORDER BY lastSignIn DESC LIMIT 10 OFFSET ?", {MaxUnbound}))
@@ -128,9 +128,9 @@ HttpResponse Logins::Owner(const Call& call) {
   return JsonAnswer(Profile(login.socialId, login.name, call.Device()));
 }
 
-// Everybody at the provider is a friend, so the list says who is one first, or made-up names would push them out of it. What the player has
-// done counts most for that. Anybody can send them a gift, so those who wait for them to claim one come next, the first first, and leave
-// half of the list to others.
+// All log-ins at the provider are friends, and a stranger could push the real ones out of the list with made-up names. So it begins with
+// those whom the player has chosen: to whom they have sent a gift, whose invitation they have followed, whose gift they have claimed.
+// Anybody can send a gift, so the senders of waiting gifts come next, the earliest first, and get half of the list at most.
 HttpResponse Logins::Friends(const Call& call) {
   const Login login = Proven(call);
   nlohmann::json friends = nlohmann::json::array();

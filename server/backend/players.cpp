@@ -21,7 +21,7 @@ constexpr int MaxLevel = 100'000, MaxOtherDevices = 32;
 constexpr int64_t MaxSaveNumber = 1'000'000'000'000'000;
 constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxGainName = 128, MaxLateBytes = 64 << 10;
 
-// The same for an id of somebody else and for one that nobody has.
+// The same answer for another player's id and for one that doesn't exist.
 Refusal Stranger() { return {Status::Forbidden, std::string(api::Stranger)}; }
 
 Refusal SignedInElsewhere() { return {Status::SignedInElsewhere, "The player is signed in on another device"}; }

@@ -16,7 +16,7 @@ namespace ludo::backend {
 class Repeats {
  public:
   static constexpr int64_t SecondsKept = 90 * 86'400;
-  // Of each device, the latest. Or somebody could fill the database by asking.
+  // The latest answers of each device. If all were kept, a stranger could fill the database by asking.
   static constexpr int MostKept = 100;
 
   explicit Repeats(Database& database) : database(database) {}

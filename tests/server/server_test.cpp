@@ -4,7 +4,6 @@
 #include <list>
 #include <nlohmann/json.hpp>
 
-#include "platform/base/gzip.h"
 #include "platform/storage/database.h"
 #include "platform/storage/files.h"
 #include "remote_match.h"
@@ -189,6 +188,29 @@ TEST_F(ServerTest, WrongPhrasesHoldUpOnlyTheAddressThatTriesThem) {
 }
 
 // Each phrase takes long to check, and strangers from many networks have theirs checked without end, also from hers.
+// Also where the home server has to say who is a regular.
+TEST_F(ServerTest, WhoeverTriesCodesLeavesTheRegularsAtTheAddressTheirOwnTries) {
+  const ServerProcess region({"--home", server.Url()});
+  const std::string address = "127.0.2.1";
+  const Identity anna = NewPlayer(), eve{"eve"};
+  EXPECT_EQ(RawClient(Port(), address).GetUser(eve).code, 200);
+  for (const uint16_t port : {Port(), region.Port()}) {
+    const auto triesOf = [&](const Identity& who) {
+      RawClient client(port, address);
+      EXPECT_EQ(client.ConnectToRooms(who), Reason::None);
+      int tries = -1;
+      do {
+        client.Send(RoomsMessage{.kind = Rooms::JoinRoom, .text = "123"});
+        tries++;
+      } while (client.Await(Rooms::EnterFailed).kind == Rooms::EnterFailed);
+      return tries;
+    };
+    EXPECT_GT(triesOf(eve), 50);
+    EXPECT_EQ(triesOf(eve), 0);
+    EXPECT_EQ(triesOf(anna), 3);
+  }
+}
+
 TEST_F(ServerTest, ARegularSignsInOnANewPhoneBeforeAllStrangers) {
   const std::string phrase = "provider=google&phrase=sesame&name=";
   const Identity anna = NewPlayer();
@@ -404,7 +426,7 @@ TEST_F(ServerTest, AnAnswerThatIsUnderWayOutlastsTheSignalToStop) {
   all.resize(std::max<ssize_t>(0, recv(slow.Socket(), all.data(), all.size(), MSG_WAITALL)));
   slow.StopWriting();
   const std::string last = all.substr(all.rfind("\r\n\r\n") + 4);
-  EXPECT_TRUE(nlohmann::json::accept(DecompressGzip({reinterpret_cast<const uint8_t*>(last.data()), last.size()}, 10 << 20)));
+  EXPECT_TRUE(nlohmann::json::accept(last));
 }
 
 TEST_F(ServerTest, ARegionAdmitsThePlayersOfItsHomeAndSaysGoodbye) {

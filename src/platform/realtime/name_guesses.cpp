@@ -6,25 +6,44 @@
 
 namespace ludo {
 
-// What a wrong name costs an address and its network, and how much of that may be open: sixty names at once, then three a minute. So ten
-// addresses need more than a day to find one of twenty friends' rooms among a million codes.
-static constexpr int64_t guessMicros[] = {20'000'000, 5'000'000}, mostGuessMicros = 1'200'000'000;
 static constexpr size_t longestCode = 20;
 
-bool NameGuesses::MayGuess(std::string_view name, std::string_view address, int64_t now) const {
-  if (name.size() > longestCode) return true;
-  return std::ranges::none_of(GroupsOfAddress(address), [&](const std::string& group) {
-    const auto found = debts.find(group);
-    return found != debts.end() && found->second - now > mostGuessMicros;
+// While 20 friends' rooms are open, and codes have six digits, a stranger enters one after 50,000 tries on average:
+// - An address has 60 tries at once, and then 3 a minute. Ten addresses need more than a day.
+// - A network has 240 at once, and then 12 a minute. It needs three days.
+// - A regular has 3 at once, and then one a day. 3,000 regulars need two weeks, and a network can't get more of them in a day.
+static constexpr int64_t guessSecond = 1'000'000, guessDay = 86'400 * guessSecond;
+
+std::vector<NameGuesses::Debtor> NameGuesses::AddressOf(const Guesser& guesser) {
+  const ClientGroups groups = GroupsOfAddress(guesser.address);
+  if (groups.empty()) return {};
+  return {{groups.front(), 20 * guessSecond, 1200 * guessSecond}, {groups.back(), 5 * guessSecond, 1200 * guessSecond}};
+}
+
+std::vector<NameGuesses::Debtor> NameGuesses::RegularOf(const Guesser& guesser) {
+  return {{"regular " + guesser.regular, guessDay, 2 * guessDay}};
+}
+
+bool NameGuesses::HaveTriesLeft(const std::vector<Debtor>& debtors, int64_t now) const {
+  return std::ranges::none_of(debtors, [&](const Debtor& one) {
+    const auto found = debts.find(one.name);
+    return found != debts.end() && found->second - now > one.limit;
   });
 }
 
-void NameGuesses::NoteWrong(std::string_view name, std::string_view address, int64_t now) {
+bool NameGuesses::MayGuess(std::string_view name, const Guesser& guesser, int64_t now) const {
+  if (name.size() > longestCode || HaveTriesLeft(AddressOf(guesser), now)) return true;
+  return !guesser.regular.empty() && HaveTriesLeft(RegularOf(guesser), now);
+}
+
+// A regular's own tries are for the time when those of the address are used up.
+void NameGuesses::NoteWrong(std::string_view name, const Guesser& guesser, int64_t now) {
   if (name.size() > longestCode) return;
-  const ClientGroups groups = GroupsOfAddress(address);
-  for (size_t i = 0; i < groups.size(); i++) {
-    int64_t& until = debts[groups[i]];
-    until = std::max(until, now) + guessMicros[std::min(i, std::size(guessMicros) - 1)];
+  std::vector<Debtor> debtors = AddressOf(guesser);
+  if (!HaveTriesLeft(debtors, now)) debtors = RegularOf(guesser);
+  for (const Debtor& one : debtors) {
+    int64_t& until = debts[one.name];
+    until = std::max(until, now) + one.price;
   }
   if (debts.size() < sweepFrom) return;
   std::erase_if(debts, [now](const auto& entry) { return entry.second <= now; });

@@ -127,6 +127,7 @@ void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
                          .origin = std::move(origin),
                          .version = VersionOf(detail("appVersion")),
                          .oldestVersion = VersionOf(detail("oldestVersion")),
+                         .isRegular = isRegular && isRegular(connection),
                          .lastHeard = awake,
                          .placeBySilence = bySilence.insert(bySilence.end(), connection)};
   Send(connection, {.kind = Kind::Connected, .text = memoryId});

@@ -67,6 +67,8 @@ class RoomsCore {
   // The address from which a connection comes. One person there could pose as many users. So limits apply to all users of an address
   // together, and to all addresses of a network. Without this function, or when it returns an empty text, they apply to each user.
   std::function<std::string(ConnectionId)> originOf;
+  // Whether the owner knows the user of a connection from another day. A stranger at their address can't keep them out of friends' rooms.
+  std::function<bool(ConnectionId)> isRegular;
   // Asked before a user enters a room: a place to exclude users. The room's name is empty for a search.
   std::function<std::optional<Refusal>(const std::string& userId, const std::string& room)> refuseEntry;
   // Set it, before anything else, for a service with a single player. A room that the player has left is then kept until they look for
@@ -146,7 +148,7 @@ class RoomsCore {
     int version = 0, oldestVersion = 0;
     Room* room = nullptr;
     int32_t actor = 0;
-    bool isWaiting = false;
+    bool isRegular = false, isWaiting = false;
     int64_t lastHeard = 0;  // by `awake`
     std::list<ConnectionId>::iterator placeBySilence;
   };

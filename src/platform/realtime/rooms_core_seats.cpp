@@ -51,10 +51,11 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   const Client& client = clients.at(connection);
   Room* room = FindRoom(client.realm, request.text);
   Actor* actor = room ? room->FindUser(client.userId) : nullptr;
-  if (!actor && !guesses.MayGuess(request.text, client.origin, now)) return Disconnect(connection, OverLimit);
+  const NameGuesses::Guesser guesser{client.origin, client.isRegular ? client.userId : ""};
+  if (!actor && !guesses.MayGuess(request.text, guesser, now)) return Disconnect(connection, OverLimit);
   if (!room) {
     if (WasAbandoned(client, request.text)) return Refuse(connection, EFailToJoinReason::GameUndecided);
-    guesses.NoteWrong(request.text, client.origin, now);
+    guesses.NoteWrong(request.text, guesser, now);
     return Refuse(connection, EFailToJoinReason::GameDoesNotExist);
   }
   // The single player of a local service can go on after every update of the game.
@@ -70,7 +71,7 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
     // A running match is closed and full, but its own players can return. A service that was killed may have lost the seat of the last
     // player who entered, and the start of the match. So in a restored room, a player without a seat can still enter as a new one.
     if (!actor && !room->isRestored) {
-      guesses.NoteWrong(request.text, client.origin, now);
+      guesses.NoteWrong(request.text, guesser, now);
       return Refuse(connection, EFailToJoinReason::RejoinerNotFound);
     }
     if (actor) {

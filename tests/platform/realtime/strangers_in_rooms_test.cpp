@@ -214,6 +214,27 @@ TEST_F(StrangersInRooms, TryingCodesTakesLongerThanItIsWorth) {
   EXPECT_EQ(RoomOf(ben), "014711");
 }
 
+TEST_F(StrangersInRooms, ARegularEntersAFriendsRoomWhereAStrangerTriesCodes) {
+  core.isRegular = [this](uint64_t connection) { return names[connection].find("regular") != std::string::npos; };
+  const uint64_t ann = Connect("192.0.2.1-ann");
+  Create(ann, "014711", true);
+  Settle(ann);
+  int wrong = 0;
+  const auto tries = [&](const std::string& name) {
+    const int before = wrong;
+    for (uint64_t who = Connect(name); names.contains(who); wrong++)
+      core.Receive(who, {.kind = Kind::JoinRoom, .text = std::to_string(wrong)});
+    return wrong - before - 1;  // the last was refused without a look
+  };
+  EXPECT_GT(tries("10.0.0.1-eve"), 50);
+  const uint64_t cid = Connect("10.0.0.1-cid"), ben = Connect("10.0.0.1-regular");
+  for (const uint64_t friendly : {cid, ben}) core.Receive(friendly, {.kind = Kind::JoinRoom, .text = "014711"});
+  EXPECT_EQ(RoomOf(cid), "");
+  EXPECT_EQ(RoomOf(ben), "014711");
+  EXPECT_EQ(tries("10.0.0.1-regular-eve"), 3) << "or her many accounts would soon have found a room";
+  EXPECT_EQ(tries("10.0.0.1-regular-zoe"), 3);
+}
+
 // The service has lost all rooms, and a thousand phones at one address come back to theirs.
 TEST_F(StrangersInRooms, AskingForALostMatchIsNoTryingOfCodes) {
   for (int i = 0; i < 1000; i++) {
