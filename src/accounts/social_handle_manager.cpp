@@ -9,12 +9,9 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
-#include "core/ui/view.h"
 #include "core/ui/view_manager.h"
-#include "data/content/config_sections.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
-#include "data/models/config_models.h"
 #include "data/models/social_models.h"
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"
@@ -22,19 +19,14 @@
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
-#include "platform/device/input.h"
-#include "platform/loop/time.h"
-#include "platform/object/scenes.h"
 #include "platform/record/record_json.h"
-#include "race/leader_board_manager.h"
+#include "services/startup/catch_up_manager.h"
 #include "services/startup/restart_manager.h"
-#include "services/startup/timer_service.h"
 #include "services/util/util.h"
 
 namespace ludo {
 
-static constexpr double SecondsBetweenCatchUps = 10, SecondsOfRest = 3, SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60,
-                        SecondsBeforeReloadMessage = 0.1;
+static constexpr double SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60, SecondsBeforeReloadMessage = 0.1;
 
 const OrderedMap<ESocialType, std::string> SocialHandleManager::PROVIDER_NAMES = {
     {ESocialType::FACEBOOK_SIGNIN, "facebook"}, {ESocialType::GOOGLE_SIGNIN, "google"}, {ESocialType::APPLE_SIGNIN, "apple"}};
@@ -64,27 +56,8 @@ void SocialHandleManager::OnInit(ISocialService& service, bool result, const std
   m_syncStatus = EFriendSyncStatus::RequireSynchronized;
 }
 
-static bool IsInLobby() { return ViewManager::Instance()->IsRegistered("LobbyMainView"); }
-
-// Whether a restart would interrupt nothing: neither a match, nor the way to one, nor what the lobby presents, nor a finger.
-static bool IsAtRestInLobby() {
-  const AView* view = ViewManager::Instance()->CurrentView();
-  return IsInLobby() && !Scenes::IsLoadRequested() && !(view && view->IsBusy()) && !DialogManager::Instance()->IsAnyDialogOpen() &&
-         !Input::IsPointerDown();
-}
-
 void SocialHandleManager::OnUpdate() {
   for (const auto& [type, provider] : m_providers) provider->Tick();
-  RequestManager::SendWhatIsLeft();
-  if (isAwaitingBackend || !IsAtRestInLobby()) restingSince = Time::UnscaledNow();
-  if ((RequestManager::IsStranger() || isOutdated) && Time::UnscaledNow() >= restingSince + SecondsOfRest) {
-    *RestartManager::isForBackend = true;
-    return RestartManager::Instance()->RestartApp();
-  }
-  if (GameData::IsOffline() && Util::IsInternetReachable() && IsInLobby() && Time::UnscaledNow() >= nextCatchUp) {
-    nextCatchUp = Time::UnscaledNow() + SecondsBetweenCatchUps;
-    CatchUp().RunWithoutAwait();
-  }
   if (m_syncStatus != EFriendSyncStatus::RequireSynchronized) return;
   m_syncStatus = EFriendSyncStatus::Synchronizing;
   SyncFriends().RunWithoutAwait();
@@ -94,47 +67,10 @@ void SocialHandleManager::OnUpdate() {
     if (IsSocialSynced(type) && !provider->UserMe) provider->GetOwnerInfo(nullptr);
 }
 
-// What a start with a network would have brought.
-Task<> SocialHandleManager::CatchUp() {
-  DataManager& data = *DataManager::Instance();
-  const std::shared_ptr<UserData> player = data.userData;
-  std::shared_ptr<ConfigDataModel> config;
-  std::shared_ptr<UserDataModel> known;
-  try {
-    config = co_await RequestManager::GetConfigDataAsync(player->UserPublicId());
-    known = co_await RequestManager::GetUserDataAsync(player->UserId, player->UserPublicId(), false);
-    MakePlayable(*config);
-    // The run goes on with the older configuration until the player rests. The next start then finds the newer one, with or without a
-    // network.
-    if (CacheService::GetConfigDataVersion() < config->ConfigModel->configDataVersion)
-      isOutdated |= co_await CacheService::SaveConfigDataModelAsync(config);
-  } catch (const std::exception&) {
-    co_return;  // it is logged, and asked again
-  }
-  if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
-  if (known->SaveNumber > player->saveNumber) {
-    // The device began with an older copy, and the newest record is the player. The start replaces the copy, and keeps what that has won.
-    isOutdated = true;
-    co_return;
-  }
-  if (player->UserId.empty()) {
-    player->UserId = *known->Id;
-    PreferenceManager::SaveUserId(player->UserId);
-    CacheService::SaveUserId(*known);
-  }
-  // So far the phone's date was taken for it. All that follows goes by it.
-  data.SetServerTime(config->CurrentServerTime());
-  PreferenceManager::SetLastAppStartTime(data.ServerTime());
-  player->InitWhatTheBackendKnows(*known);
-  player->CorrectForcedAdBreak();
+void SocialHandleManager::GoOnline(const UserDataModel& known) {
   SetupRemainTimeToResetGift();
-  GameData::IsOffline() = false;
-  data.SaveUserData();
-  TimerService::Instance()->SetUpDailyGiftTimer();
-  data.ReceiveLate(*known);
-  if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
   for (const auto& [type, provider] : m_providers) provider->Init();
-  ForgetLostLogins(*known);
+  ForgetLostLogins(known);
   PartingSaves::Deliver().RunWithoutAwait();
   SubmitInvitation().RunWithoutAwait();
   onQuotasChanged.Raise();
@@ -233,7 +169,7 @@ static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider,
   const std::string socialId = service->UserId(), token = service->Token();
   // The account is to hold what was played without a network too, and a player who was made without one has no id yet.
   const std::shared_ptr<UserData> player = DataManager::Instance()->userData;
-  if (GameData::IsOffline()) co_await SocialHandleManager::Instance()->CatchUp();
+  if (GameData::IsOffline()) co_await CatchUpManager::Instance()->CatchUp();
   if (GameData::IsOffline()) throw OperationCancelledError("The account can't be asked now, or has a newer copy of the player");
   co_await RequestManager::SaveUserDataAsync();
   co_await RequestManager::SaveUserLevelAsync();
@@ -277,7 +213,7 @@ void SocialHandleManager::FailBind(ESocialType type, ELoginResult result, const 
 
 void SocialHandleManager::ShowProfileConflict(ISocialService& service, ESocialType type, RemoteUser remoteUser) {
   // The player has left the lobby meanwhile and can't choose now.
-  if (!IsInLobby()) return FailBind(type, ELoginResult::Cancelled, "");
+  if (!ViewManager::Instance()->IsRegistered("LobbyMainView")) return FailBind(type, ELoginResult::Cancelled, "");
   DialogManager::Instance()->Show<ProfileConflictDialog>(ProfileConflictDialog::ConstructParameters(
       service, type, std::move(remoteUser), LocalizationService::ProfileConflict, LocalizationService::AccountDataConflict,
       LocalizationService::Confirm, {this, &SocialHandleManager::OverwriteAccountPopup},

@@ -43,6 +43,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Starts the providers, the gift day and the listening for invitations, and sends requests of earlier runs that got no answer. Called
   // once, while the game loads.
   void Init();
+  // Does for a start without a network what `Init` had to leave out. `known` is the backend's record of the player.
+  void GoOnline(const UserDataModel& known);
   void OnUpdate() override;
   void OnDestroy() override { dailyRemainGift.reset(); }
 
@@ -55,6 +57,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   static bool IsSocialSynced(ESocialType type);
   // The log-in has succeeded, but the backend has not yet answered whether it can belong to this player.
   static bool IsBinding(ESocialType type);
+  // Whether a step of a bind waits for the backend's answer, which a restart would lose.
+  bool IsAwaitingBackend() const { return isAwaitingBackend; }
   // Whether the last bind was the first ever of its account.
   bool IsFirstSync() const { return isFirstSync; }
 
@@ -103,9 +107,6 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Works out when the gift day ends, and resets the quotas then.
   void SetupRemainTimeToResetGift();
 
-  // Fetches what a start without a network has missed. Called again until the backend answers.
-  Task<> CatchUp();
-
   // --- invitations ---
 
   static void InviteFriend(const std::string& url);
@@ -144,8 +145,6 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   ESocialType m_bindedType = ESocialType::None;  // once the log-in of a bind has succeeded
   RoutineHandle loggingIn;
   bool isAwaitingBackend = false, isFirstSync = false, isClaimUnanswered = false;
-  bool isOutdated = false;  // there is a newer configuration or copy of the player: restart when the player rests in the lobby
-  double nextCatchUp = 0, restingSince = 0;
 
   EFriendSyncStatus m_syncStatus = EFriendSyncStatus::NotSynchronized;
   ISocialService::Friends m_socialUsers;

@@ -2,9 +2,6 @@
 #include <charconv>
 
 #include "core/localisation/localization_service.h"
-#include "core/singletons/coroutine_runner.h"
-#include "core/ui/problem_explanation_dialog.h"
-#include "core/ui/question_dialog.h"
 #include "core/util/string_extension.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
@@ -15,25 +12,18 @@
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
 #include "data/unfinished_match.h"
-#include "engine/generator/game_step_generator.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_chat.h"
 #include "match/controller/match_connection.h"
-#include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
-#include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "net/rooms/network_game_service.h"
 #include "persistence/prefs/preference_manager.h"
-#include "platform/base/random.h"
 #include "platform/base/unicode.h"
-#include "platform/loop/time.h"
-#include "services/ads/ads_manager.h"
-#include "services/util/util.h"
-#include "tutorial/tutorial_manager.h"
 
-// The ways into a room. What a room operation needs is done behind its await, because the session starts right after.
+// The ways into a room: a search for a new match, or the return to one that had begun before. The session starts right after the code that
+// awaits a room operation, so that code prepares all that the session needs.
 
 namespace ludo {
 
@@ -73,102 +63,18 @@ void MatchConnection::EnterRoom() {
 }
 
 void MatchConnection::EnterRoomAgain() {
-  nextTry = 0;
+  way.nextTry = 0;
   if (!DataManager::Instance()->Profile().HasUncompleteGame()) {
     match->ResetGameState();
     for (LudoPlayer* seat : match->LudoPlayers()) {
       seat->ClearPlayer();
-      seat->UpdateSlotIndex(-1);  // the next room gives them other ones
+      seat->UpdateSlotIndex(-1);  // the next room gives each seat another one
     }
   }
   EnterRoom();
 }
 
-// --- a way that leads nowhere ---
-
-// A device that is refused or cut off on the way tries again within the same wait.
-void MatchConnection::BeginWait() {
-  if (std::exchange(isEntering, true)) return;
-  progress = Progress::Outside;
-  secondsWithoutProgress = 0;
-  secondsOnWay = 0;
-  isIntroduced = false;
-}
-
-void MatchConnection::EndAttempt() {
-  currentAttempt++;
-  nextTry = 0;
-}
-
-void MatchConnection::EndWait() {
-  isEntering = false;
-  HideProblem();
-}
-
-// With a part left to chance, so that not all players of a server that was away come back in the same moment.
-void MatchConnection::TryAgainLater() {
-  BeginWait();
-  constexpr double shortest = ReconnectionWaitTimeInMilliseconds / 1000.0;
-  nextTry = Time::UnscaledNow() + std::clamp(secondsOnWay / 5, shortest, LongestPause) * Random::Float(0.7F, 1.3F);
-}
-
-void MatchConnection::TryAgainNow() {
-  secondsOnWay = 0;
-  if (isEntering && nextTry > 0) EnterRoomAgain();
-}
-
-// A service, a room's master or the countdown may never answer. While nothing moves on, the player sits before a dialog without a way out.
-void MatchConnection::OnUpdate() {
-  if (!isEntering) return;
-  if (Runner().ConnectedToMaster()) isServiceSilent = false;
-  const bool hadNetwork = std::exchange(hasNetwork, Util::IsInternetReachable());
-  if (hasNetwork && !hadNetwork) TryAgainNow();
-  // The match still has the seat of a room that was lost a moment ago.
-  const Progress now = !Runner().InRoom()       ? Progress::Outside
-                       : match->IsGameStarted() ? Progress::Started
-                       : match->HasSeat()       ? Progress::Seated
-                                                : Progress::InRoom;
-  const bool waitsForFriends = now == Progress::Seated && match->IsPlayWithFriends();
-  if (now == Progress::Started || waitsForFriends) return EndWait();
-  if (std::exchange(progress, now) != now) secondsWithoutProgress = 0;
-  secondsOnWay += Time::Delta();
-  if (isReturning && secondsOnWay > (hasNetwork ? LongestSilence : LongestSilenceOffline)) ShowPresentProblem();
-  if (nextTry > 0 && Time::UnscaledNow() >= nextTry) return EnterRoomAgain();
-  if (nextTry > 0 && isReturning) return;
-  secondsWithoutProgress += Time::Delta();
-  const float limit = now == Progress::Seated   ? static_cast<float>(DataManager::Instance()->CountDownTime) + LongestWaitForSeat
-                      : now == Progress::InRoom ? LongestWaitForSeat
-                                                : LongestWaitForRoom;
-  const bool isSearchTooLong = !isReturning && now < Progress::Seated && secondsOnWay > LongestSearch;
-  if (secondsWithoutProgress > limit || isSearchTooLong) GiveUpEntering().RunWithoutAwait();
-}
-
-Task<> MatchConnection::GiveUpEntering() {
-  EndAttempt();
-  isEntering = false;
-  const bool isOtherRoomBetter = progress > Progress::Outside && !isReturning && !match->IsPlayWithFriends();
-  // What was asked for, or the room that was found, leads no further.
-  UnsubscribeFromMultiplayerEvents();
-  match->Chat().LeaveChat();
-  if (Runner().InRoom()) {
-    Task<size_t> leaving = WhenAny({WithoutValue(Runner().LeaveRoom(isReturning)), Delay(1)});
-    co_await leaving;
-  }
-  if (!IsDestroyed() && Runner().ConnectedToMaster()) {
-    Task<bool> disconnecting = Runner().DisconnectFromMaster();
-    co_await disconnecting;
-  }
-  Task<> nextFrame = Yield();
-  co_await nextFrame;
-  if (IsDestroyed() || isLeaving || Scenes::IsLoadRequested()) co_return;
-  SubscribeToMultiplayerEvents();
-  if (isReturning)
-    TryAgainLater();
-  else if (isOtherRoomBetter && !std::exchange(searchesAlone, true))
-    EnterRoomAgain();
-  else
-    ShowPresentProblem();
-}
+// --- the session's events ---
 
 void MatchConnection::OnDestroy() { UnsubscribeFromMultiplayerEvents(); }
 
@@ -197,7 +103,7 @@ void MatchConnection::UnsubscribeFromMultiplayerEvents() {
     ForEachSessionEvent(service->NetworkGameRunner(), [](auto& event, auto* object, auto method) { event.Remove({object, method}); });
 }
 
-// --- the ways in ---
+// --- the attempts ---
 
 Task<> MatchConnection::EnterOfflineRoom() {
   match->ForgetRoomSetup();
@@ -208,7 +114,7 @@ Task<> MatchConnection::EnterOfflineRoom() {
   if (!isCreated || IsDestroyed()) co_return;
   match->Analytics().EnteredRoom(OfflineRoomName);
   match->UpdateGameDataAndReinitialize(GameData::GameStartData()->gameType);
-  // The session starts only now, and finds everything that the stored match had got to.
+  // Before the session starts, which goes on from what is stored.
   std::optional<RoomProperties> stored;
   Guarded("The stored match",
           [&] { stored = match->IsTutorialGame() ? PreferenceManager::GetTutorialMatchState() : PreferenceManager::GetLastMatchState(); });
@@ -216,8 +122,7 @@ Task<> MatchConnection::EnterOfflineRoom() {
 }
 
 Task<> MatchConnection::BeginEntering() {
-  isReturning = false;
-  BeginWait();
+  BeginWay(Way::Kind::Search);
   match->Analytics().JoiningBegan();
   match->ForgetRoomSetup();
   ShowConnectionDialog(LocalizationService::Joining, false, false);
@@ -234,7 +139,7 @@ Task<bool> MatchConnection::BeginEnteringInBestRegion(int attempt) {
   co_return co_await connecting;
 }
 
-// Connects to a region, or to the best one when none is named. False, after everything that a failure asks for, when that doesn't succeed.
+// Connects to a region, or to the best one when none is named. False when that fails, or the attempt is over. The caller then just ends.
 Task<bool> MatchConnection::ConnectToRegion(std::string region, bool reconnecting, int attempt) {
   if (region.empty()) {
     if (Runner().BestMasterRegion().empty()) {
@@ -259,12 +164,12 @@ Task<bool> MatchConnection::ConnectToRegion(std::string region, bool reconnectin
   } else {
     match->Analytics().SendFailToConnectToMasterEvent();
     match->Analytics().EnteringEnded();
-    TryAgainLater();  // unless the session tells a reason that speaks against it
+    TryAgainLater();  // the session's shutdown comes next, and may name a reason to stop
   }
   co_return isConnected;
 }
 
-// The end of each way into a room of the service.
+// The end of each attempt that has asked the service for a room.
 void MatchConnection::EnteringEnded(bool isEntered, bool reconnecting) {
   MatchAnalytics& analytics = match->Analytics();
   if (isEntered) {
@@ -306,7 +211,7 @@ Task<> MatchConnection::EnterRandomRoom() {
   EnteringEnded(isEntered, false);
 }
 
-// The session there must not start: it would give the player a seat in a match whose rules this device hasn't taken.
+// Called before the session starts there. The session would give the player a seat in a match whose rules this device hasn't read.
 bool MatchConnection::LeaveAbandonedRoom() {
   const auto room = match->CurrentRoom();
   if (!room || !match->IsPlayWithFriends() || room->GameStarted() || !room->IsOwnerLeft()) return false;
@@ -350,7 +255,7 @@ Task<> MatchConnection::CreateFriendsRoom() {
   if (!isConnected) co_return;
 
   const std::string name = CreatePublicRoomName();
-  if (name.empty()) {  // friends could not be told where to come
+  if (name.empty()) {  // without a code, no friend could find the room
     match->Analytics().SendFailToConnectToGameEvent();
     match->Analytics().EnteringEnded();
     TellThatRoomIsGone();
@@ -371,8 +276,7 @@ Task<> MatchConnection::CreateFriendsRoom() {
 Task<> MatchConnection::Rejoin() {
   const int attempt = ++currentAttempt;
   const std::string roomName = DataManager::Instance()->Profile().lastUncompleteRoomId;
-  isReturning = true;
-  BeginWait();
+  BeginWay(Way::Kind::Return);
   match->Analytics().RejoiningBegan(roomName);
   match->ResetGameState();
   match->ForgetRoomSetup();
@@ -393,7 +297,7 @@ Task<> MatchConnection::Rejoin() {
   if (isEntered) {
     if (LeaveAbandonedRoom()) co_return;
     match->UpdateGameDataAndReinitialize(GameData::GameStartData()->gameType);
-    // This device's last set-up may have been another one.
+    // The scene has as many seats as this device's last set-up asked for. For a match with another number, the scene is loaded anew.
     const int seats = match->CurrentRoom()->MaxPlayers();
     if (seats >= 2 && match->SeatsCountFor(seats) != static_cast<int>(match->Players.size())) {
       UnsubscribeFromMultiplayerEvents();
@@ -424,7 +328,7 @@ OrderedMap<std::string, std::string> MatchConnection::CreateMatchmakingParameter
   parameters[GroupNameKey] = start.city && start.city->roomGroup ? start.city->roomGroup->id : "";
   parameters[PlayerModeKey] = EnumName(start.playerMode);
   parameters[GameModeKey] = start.RulesId();
-  // The player's own rules can be for three, too.
+  // The player's own rules may ask for three players, which no player mode says.
   if (!start.gameMode) parameters[PlayersCountKey] = std::to_string(start.playersCount);
   if (version > 0) parameters[GameVersionKey] = std::to_string(version);
   return parameters;
@@ -444,7 +348,8 @@ std::string MatchConnection::GetRegionName() const {
   return start ? RegionOfCode(start->roomName) : "";
 }
 
-// Where the room was entered, perhaps by another device. Empty when that region is no more.
+// The region in which the player, perhaps on another device, entered the room of the unfinished match. Empty when the configuration no
+// longer has it.
 std::string MatchConnection::RegionOfMatch() const {
   const auto start = match->MultiplayerMatchStartData();
   const auto isIt = [&](const auto& one) { return EqualsIgnoringCase(one.token, start->region); };

@@ -15,14 +15,17 @@ enum class EUnexpectedProblemType;
 
 // Brings this device into the room of its match, back into it when the connection breaks, and out to the lobby. It tells the player what
 // goes wrong on these ways. The match's controller owns it and goes on with the room once the session in it starts.
+//
+// Its files follow the player: match_connection.cpp into a room, `..._breaks.cpp` through refusals and lost connections, `..._leaving.cpp`
+// out of the match.
 class MatchConnection : public Component {
  public:
   static constexpr char Zero = '0';  // fills up the region in the names of friends' rooms
   static constexpr const char* OfflineRoomName = UnfinishedMatch::OfflineRoomName;
-  // What strangers must have in common to meet in a room.
+  // What the searches of two players must have in common to lead them into one room.
   static constexpr const char *GroupNameKey = "group_name", *PlayerModeKey = "player_mode", *GameModeKey = "game_mode",
                               *PlayersCountKey = "players_count", *GameVersionKey = "game_version";
-  // The first pause before a way that has led nowhere is tried again. The following ones grow with the time that it has lasted.
+  // The first pause after an attempt that has failed. The following ones grow with the time that the player has waited.
   static constexpr int ReconnectionWaitTimeInMilliseconds = 1000;
   static constexpr double LongestPause = 20;
   // Seconds without progress after which an attempt is given up.
@@ -45,8 +48,8 @@ class MatchConnection : public Component {
   // The region of the rooms service to play in.
   std::string RegionName() const;
 
-  // Whether the way in leads back to a match that was begun before.
-  bool IsReturning() const { return isReturning; }
+  // Whether the latest way in was a return to a match that had begun before.
+  bool IsReturning() const { return way.kind == Way::Kind::Return; }
 
   // --- out ---
   // The player is on the way back to the lobby.
@@ -80,11 +83,26 @@ class MatchConnection : public Component {
   void SubscribeToMultiplayerEvents();
   void UnsubscribeFromMultiplayerEvents();
 
-  // Takes the way that the player's record and the start data ask for.
+  // A way into a room: a search for a new match, or the return to one that had begun before. It is open while the player waits, however
+  // many attempts that takes. It ends when the device is in the match, or when a dialog tells the player that it won't get there by itself.
+  struct Way {
+    enum class Kind { None, Search, Return };
+    enum class Progress { Outside, InRoom, Seated, Started };
+
+    Kind kind = Kind::None;
+    bool isOpen = false;
+    Progress progress = Progress::Outside;
+    float secondsWithoutProgress = 0;
+    double seconds = 0;         // since it began, while the app was awake
+    double nextTry = 0;         // by the unscaled clock; 0: an attempt is being made
+    bool isIntroduced = false;  // the service didn't know the player, and was sent a save
+  };
+
+  // Chooses the way by the player's record and the start data, and begins an attempt.
   void EnterRoom();
-  // The same after the line has broken, or a room has led nowhere.
+  // The same after a lost connection, or after a room in which no match came about.
   void EnterRoomAgain();
-  // The ways into a room. They run by themselves, and the session's events go on from there.
+  // The attempts. They run by themselves, and the session's events go on from there.
   void CreateOfflineGame() { EnterOfflineRoom().RunWithoutAwait(); }
   void RejoinMultiplayerGame() { Rejoin().RunWithoutAwait(); }
   void JoinRandomMultiplayerGame() { EnterRandomRoom().RunWithoutAwait(); }
@@ -95,21 +113,24 @@ class MatchConnection : public Component {
   Task<> EnterRandomRoom();
   Task<> JoinFriendsRoom();
   Task<> CreateFriendsRoom();
-  // Whether an attempt to get into a room has nothing to do any more. Each asks after every wait.
+  // Whether this attempt is over, because a later one has begun, a problem was reported, or the player leaves. Ask after every await.
   bool IsSuperseded(int attempt) const { return IsDestroyed() || attempt != currentAttempt || Scenes::IsLoadRequested(); }
-  void BeginWait();
-  void EndWait();
+  // Opens a way with a fresh record. One that is open already goes on, even if the search has turned into a return.
+  void BeginWay(Way::Kind kind);
+  // Also closes the dialog that has told the player of a problem on this way.
+  void EndWay();
   void EndAttempt();
-  // A way that has led nowhere is tried again after a pause: a search for a while, and the way back to a match for as long as there is one.
+  // Begins another attempt after a pause. A search goes on like this for a while, and a return for as long as its match exists.
   void TryAgainLater();
-  // Called when the network is back, or the player has tapped "Retry".
+  // Called when the network or the app is back, or the player has tapped "Retry".
   void TryAgainNow();
+  // Ends an attempt that makes no progress. A return and some searches go on with another one; else the player is told.
   Task<> GiveUpEntering();
   Task<> BeginEntering();
   Task<bool> BeginEnteringInBestRegion(int attempt);
   Task<bool> ConnectToRegion(std::string region, bool reconnecting, int attempt);
   void EnteringEnded(bool isEntered, bool reconnecting);
-  // Leaves a friends' room that can no longer start, because its creator has gone, and tells the player. False: it isn't one.
+  // Leaves a friends' room in which no match can start, because its creator has gone, and tells the player. False for every other room.
   bool LeaveAbandonedRoom();
   void SetLocalPlayerFirstJoin();
   void SetLocalPlayerRejoin();
@@ -131,10 +152,10 @@ class MatchConnection : public Component {
   void HandleSessionShutdownFriendRoom(EDisconnectionReason reason);
   void HandleFailedToJoin(EFailToJoinReason reason);
   void HandleFailedToJoinFriendRoom(EFailToJoinReason reason);
-  // For a refusal that says nothing of the room, which may well be there.
+  // For a refusal that doesn't say whether the room still exists.
   void HandleUnexplainedRefusal();
-  // Sends a save, because a server that was set back may have forgotten the player. If the player is open on another device, the answer
-  // says so.
+  // Sends a save to the backend, which may have forgotten the player because it was set back. If the player is open on another device, the
+  // answer says so.
   Task<> IntroducePlayer();
   void ReportShutdown(EDisconnectionReason reason);
 
@@ -143,8 +164,8 @@ class MatchConnection : public Component {
                                              std::string& okButtonText) const;
   void ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText, const std::string& description,
                                     const std::string& title, Callback<void()> onHideHandler);
-  // Tells the player what is wrong now. Meanwhile the device goes on trying to get back to the match; a tap on the button makes it try at
-  // once. With a cause, which lasts, it waits for that tap.
+  // Tells the player what is wrong now. Behind the dialog the device goes on trying to return to the match, and a tap on the button makes
+  // it try at once. When a cause is given, which trying can't change, the device waits for that tap.
   void ShowPresentProblem(const std::string& cause = "");
   void HideProblem();
   void TellThatRoomIsGone();
@@ -153,17 +174,19 @@ class MatchConnection : public Component {
                       bool hideOnOutsideTap);
   void HideInfoDialog();
 
-  // The match is over or its room is gone.
+  // For a return to a match that is over, or whose room is gone.
   void TellThatMatchIsOver();
   // Whether the service has lost all its rooms, and this match with them.
   bool HasServiceLostMatch() const;
   // Ends a match that can't go on, for the reason that this text names, and gives back what it has cost.
   void GiveMatchBack(std::string_view textKey);
+  // Says why a match can't go on. The dialog leads to the lobby.
+  void TellAndExit(const std::string& title, const std::string& description);
   void TakeOwnSeatAgain();
   void TryAnotherCode();
-  // From there the player can go back to the match.
+  // Keeps the match, to which the player can return from the lobby.
   void GoToLobbyForNow();
-  // Leads to what can be played without a network.
+  // To the set-up of a match with bots, which needs no network.
   void GoToMatchWithBots();
   void TryToReconnect();
   void BackToLobby();
@@ -175,21 +198,16 @@ class MatchConnection : public Component {
   Task<> AwaitPlace();
   Task<> Leave(bool becomeInactive, bool backToLobby);
 
-  // Counts the attempts to get into a room, and all that ends one: a problem that the rooms layer reports, and leaving.
-  int currentAttempt = 0, takenCodes = 0;
-  // How far the present way into a room has led.
-  enum class Progress { Outside, InRoom, Seated, Started };
-  Progress progress = Progress::Outside;
-  float secondsWithoutProgress = 0;
-  double secondsOnWay = 0;    // while the app was awake
-  double nextTry = 0;         // by the unscaled clock; 0: an attempt is being made
-  bool isIntroduced = false;  // on this way, to a service that took the player for a stranger
-  bool isEntering = false;    // the player waits, and is told of a problem only when it lasts
-  bool isReturning = false;
-  bool hasNetwork = true;        // as last seen
-  std::string shownProblem;      // empty: none
-  bool isServiceSilent = false;  // the latest attempt has not reached it, though the phone may have a network
-  bool searchesAlone = false;    // after a search that led nowhere: in a room of their own, which others can find
+  Way way;  // the latest; of kind None in a match on this device alone
+  // Names the present attempt to get into a room. It grows when another one begins, when the rooms layer reports a problem, and when the
+  // player leaves.
+  int currentAttempt = 0;
+  // These outlast a way, because a search can take several.
+  int takenCodes = 0;          // of friends' rooms: drawn here, and in use already
+  bool searchesAlone = false;  // no match began in the room that was found, so the device makes one, which other players can find
+  // As last seen. The service is silent until the latest attempt has reached it, which can fail though the phone has a network.
+  bool hasNetwork = true, isServiceSilent = false;
+  std::string shownProblem;  // the text of the open dialog; empty: none is open
   bool ownerIsTryingToLeave = false, isLeaving = false;
 };
 

@@ -74,7 +74,7 @@ class RequestManager {
   // the next two do nothing without a network.
   static Task<> SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel);
   // Call it in every frame. If the last save didn't reach the backend, it saves the player again as soon as there is a network. In a run
-  // that began without a network it does nothing, because the backend may have a newer copy of the player.
+  // that began without a network, `CatchUpManager::CatchUp` does this.
   static void SendWhatIsLeft();
   static Task<> SaveUserLevelAsync();
   // A failure is only logged.

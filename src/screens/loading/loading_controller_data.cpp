@@ -25,6 +25,7 @@
 #include "services/error_reporting/error_reporting_service.h"
 #include "services/purchases/in_app_purchase_service.h"
 #include "services/push/notification_service.h"
+#include "services/startup/catch_up_manager.h"
 #include "services/startup/timer_service.h"
 
 // The second half of loading: makes the records with which the game plays from the two models, and starts the services. The order of the
@@ -213,6 +214,7 @@ void LoadingController::InitServices(const ServiceStatusesDataModel& serviceStat
   VideoAdService::Instance()->Init(statuses.VideoAd, player.Id, banner, {AdsManager::Instance(), &AdsManager::OnBannerLoadedHandler});
   TimerService::Instance()->InitAllTimers();
   SocialHandleManager::Instance()->Init();
+  CatchUpManager::Instance();
   NotificationService::Instance()->Init(statuses.Notification, NotificationServiceInitCallback);
   InAppPurchaseService::Instance();  // the store takes some frames to start, and the lobby's first frame shows whether the shop is open
 }
