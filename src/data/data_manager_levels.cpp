@@ -206,7 +206,7 @@ int DataManager::GetExpSumToReachLevel(int level) {
 }
 
 DataManager::LevelProgress DataManager::GetUserLevelProgress(int currentExp) {
-  int done = currentExp - GetExpSumToReachLevel(userData->level);
+  int done = std::max(0, currentExp - GetExpSumToReachLevel(userData->level));  // the levels may have become dearer
   auto step = GetLevelUpDataByLevel(userData->level);
   int span = step ? step->exp : 0;
   float value = span > 0 ? Clamp01(static_cast<float>(done) / static_cast<float>(span)) : 1;

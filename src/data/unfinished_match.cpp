@@ -39,11 +39,6 @@ std::shared_ptr<MatchStartModel> Read(const std::string& match) {
   }
 }
 
-bool IsAmongFriends(const std::string& match) {
-  const auto model = Read(match);
-  return model && model->GameType == static_cast<int>(EGameType::MultiplayerWithFriends);
-}
-
 // A match on one device alone can't go on without its table. If it was played on this device, the player gets back what it has cost.
 void ForgetLostMatch() {
   const auto match = Read(DataManager::Instance()->userData->unfinishedMatch);
@@ -69,7 +64,8 @@ void AskWhetherToGiveUp() {
     DataManager::Instance()->SaveUserData();
     DialogManager::Instance()->Hide<InfoDialog>();
   };
-  const bool isFree = IsAmongFriends(DataManager::Instance()->userData->unfinishedMatch);
+  const auto match = Read(DataManager::Instance()->userData->unfinishedMatch);
+  const bool isFree = match && match->PaidCoins == 0;
   DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
       Localize::GetText(Texts::QUIT_TITLE), Localize::GetText(isFree ? "roomQuitTitle" : Texts::QUIT_DESCRIPTION),
       Localize::GetText(Texts::STAY), stay, Localize::GetText(Texts::QUIT), quit, true));

@@ -92,6 +92,7 @@ TEST_F(DataManagerTest, ExperienceTurnsIntoLevels) {
   data.userData->level = 2;
   EXPECT_EQ(data.GetUserLevelProgress(150).count, "50/200");
   EXPECT_FLOAT_EQ(data.GetUserLevelProgress(150).value, 0.25F);
+  EXPECT_EQ(data.GetUserLevelProgress(70).count, "0/200") << "the level before cost less when it was reached";
 
   // Levels that need no experience, or a configuration without levels, must not put the game into an endless loop.
   SetLevels({100, 0});

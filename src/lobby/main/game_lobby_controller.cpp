@@ -62,7 +62,7 @@ void GameLobbyController::OnStart() {
   StartRoutine(ShowQueuedView());
   // With the skip-tutorial variant, the first city opens only after the player's first win. If it has begun to open before, that goes on.
   const bool isCityDue = TutorialManager::Instance()->IsWaitingFor(ETutorialStepCondition::LobbySceneLoaded);
-  if (!isSkipTutorial || !isCityDue || PreferenceManager::GetHasUserEverWonGame()) StartRoutine(HandOverToTutorial());
+  isTutorialDue = !isSkipTutorial || !isCityDue || PreferenceManager::GetHasUserEverWonGame();
 }
 
 Routine GameLobbyController::ShowQueuedView() {
@@ -70,10 +70,13 @@ Routine GameLobbyController::ShowQueuedView() {
   if (StartupService& startup = *StartupService::Instance(); !startup.nextView.empty()) startup.ShowNextView();
 }
 
-// The tutorial's steps need the whole lobby. So they wait until rewards, levels and dialogs have been shown.
-Routine GameLobbyController::HandOverToTutorial() {
+// The tutorial's steps take the whole lobby, so they wait until rewards, levels and dialogs have had their turn. They begin in the frame in
+// which the last of these ends, before the bare lobby is drawn.
+void GameLobbyController::OnLateUpdate() {
+  if (!isTutorialDue) return;
   TutorialManager& tutorial = *TutorialManager::Instance();
-  while (tutorial.IsTutorialActive() && !MainView().IsSettled()) co_yield NextFrame();
+  if (tutorial.IsTutorialActive() && !MainView().IsSettled()) return;
+  isTutorialDue = false;
   tutorial.TriggerEvent(ETutorialStepCondition::LobbySceneLoaded);
   tutorial.TriggerEvent(ETutorialStepCondition::LocationActivated);
 }

@@ -29,6 +29,7 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
 
   void Initialize() override;
   void OnStart() override;
+  void OnLateUpdate() override;
   void ChangeUserInfo(const std::string& newName, const std::string& avatarUrl, bool backToLobby) override;
 
   // --- rewards ---
@@ -66,7 +67,8 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
 
  private:
   Routine ShowQueuedView();
-  Routine HandOverToTutorial();
+
+  bool isTutorialDue = false;
 };
 
 }  // namespace ludo

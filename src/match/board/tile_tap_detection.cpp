@@ -27,6 +27,11 @@ TokenHolder* NearestPlace(Vec2 point, bool (TokenHolder::*isInReach)(Vec2) const
 
 }  // namespace
 
+TokenHolder* TileTapDetection::OfferedFigureAt(Vec2 worldPoint) {
+  TokenHolder* nearest = NearestPlace(worldPoint, &TokenHolder::TakesTapAt);
+  return nearest && nearest->TakesTapAt(worldPoint) && nearest->NearnessOf(worldPoint).distance == 0 ? nearest : nullptr;
+}
+
 void TileTapDetection::OnUpdate() {
   if (!Input::WasPointerPressed() || ScreenKeyboard::IsVisible()) return;
   if (auto& allows = BoardSurroundings::Current().allowsTouches; allows && !allows()) return;

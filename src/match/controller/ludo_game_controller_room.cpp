@@ -68,6 +68,7 @@ void LudoGameController::LocalPlayerInitialized() { SetNetworkPlayerState(); }
 void LudoGameController::SetNetworkPlayerState() {
   SetupPlayerSlots();
   PlayersStaticsUpdated();
+  LudoGameLogic()->UpdatePrizedPlaceRewards();  // a player who comes back may have won a place meanwhile
   PlayersDynamicsUpdated();
   CreateMultiplayerBoardState();
 }

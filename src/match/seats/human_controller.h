@@ -66,6 +66,7 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   void ShowPath();
   Routine ShowPathHint(std::vector<Ref<TokenHolder>> path);
   void ShowBoardBubbleHintPopUp();
+  void HintTapped();
   void RemoveHandHint();
 
   // `detail` says what was offered or chosen.

@@ -2,10 +2,13 @@
 #include "core/ui/popup_manager.h"
 #include "data/enums/match.h"
 #include "match/board/ludo_board.h"
+#include "match/board/tile_tap_detection.h"
 #include "match/board/token.h"
 #include "match/seats/human_controller.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
+#include "platform/device/input.h"
+#include "platform/scene/camera.h"
 #include "tutorial/object_pointer.h"
 
 // Hints at the move that the rules engine would make: why it is good and where it leads, or after a while just a hand.
@@ -57,13 +60,16 @@ Routine HumanController::ShowPathHint(std::vector<Ref<TokenHolder>> path) {
 }
 
 void HumanController::ShowBoardBubbleHintPopUp() {
-  auto* popups = PopupManager::Instance();
-  if (!popups) return;
-  // A tap on the bubble counts as a tap on its token.
-  const Callback<void()> play{this, [this] {
-                                if (tokenWithHint && tokenWithHint->TokenHolder) tokenWithHint->TokenHolder->OnTileTapped();
-                              }};
-  popups->Show<BoardBubbleHintPopUp>(BoardBubbleHintPopUp::ConstructParameters(tokenWithHint->GetPositionForPointing(), hintType, play));
+  if (auto* popups = PopupManager::Instance())
+    popups->Show<BoardBubbleHintPopUp>(
+        BoardBubbleHintPopUp::ConstructParameters(tokenWithHint->GetPositionForPointing(), hintType, {this, &HumanController::HintTapped}));
+}
+
+// A tap on the bubble counts as a tap on its token, unless the finger is on another token that may move.
+void HumanController::HintTapped() {
+  TokenHolder* meant = TileTapDetection::OfferedFigureAt(Camera::ScreenToWorld(Input::PointerPosition()));
+  if (!meant && tokenWithHint) meant = tokenWithHint->TokenHolder.Get();
+  if (meant) meant->OnTileTapped();
 }
 
 void HumanController::RemoveHandHint() {

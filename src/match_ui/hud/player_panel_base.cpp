@@ -8,6 +8,7 @@
 #include "match_ui/hud/keyboard_safe_area.h"
 #include "match_ui/hud/mirror.h"
 #include "platform/device/screen.h"
+#include "platform/loop/time.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/rect_transform.h"
 #include "services/error_reporting/error_reporting_service.h"
@@ -24,8 +25,14 @@ void AnchorToTheRight(SceneObject& object) {
 }  // namespace
 
 void PlayerPanelBase::OnCreate() {
-  playerStateIndicator->onPlayerTakeOver.Add({this, [this] { onPlayerTakeOver.Raise(); }});
-  playerDiceReroll->onReroll.Add({this, [this] { onRerollDice.Raise(); }});
+  playerStateIndicator->onPlayerTakeOver.Add({this, [this] {
+                                                takenOverAt = Time::Now();
+                                                onPlayerTakeOver.Raise();
+                                              }});
+  // The offer can open where the player has just stopped the automatic play, and under the second tap of a double tap.
+  playerDiceReroll->onReroll.Add({this, [this] {
+                                    if (Time::Now() - takenOverAt >= SecondTapTime) onRerollDice.Raise();
+                                  }});
   ownerPlayerDiceContainer->onRoll.Add({this, &PlayerPanelBase::RollClicked});
   ownerDiceContainerLocalPosition = ownerPlayerDiceContainer->Object().LocalPosition();
 

@@ -91,6 +91,9 @@ class PreferenceManager {
   static void SetMusicOn(bool isOn) { Save(PreferenceIsMusicOn, isOn); }
   static bool IsSoundsOn() { return IsSet(PreferenceIsSoundOn, 1); }
   static void SetSoundsOn(bool isOn) { Save(PreferenceIsSoundOn, isOn); }
+  // What a pack held when the player last bought it, as JSON; empty when they never did.
+  static std::string GetBoughtPack(std::string_view productId) { return Store().GetText(BoughtPackKey(productId)); }
+  static void SetBoughtPack(std::string_view productId, std::string pack) { Save(BoughtPackKey(productId), std::move(pack)); }
   // Whether an event that is sent once in the life of an installation has been sent; its name is the key.
   static bool GetIsEventSent(std::string_view eventName) { return IsSet(eventName); }
   static void SetEventSent(std::string_view eventName) { Save(eventName, 1); }
@@ -237,6 +240,7 @@ class PreferenceManager {
   static void Save(Key key, int value) { Store().SetInt(key, value); }
   static void Save(Key key, float value) { Store().SetFloat(key, value); }
   static void Save(Key key, std::string value) { Store().SetText(key, std::move(value)); }
+  static std::string BoughtPackKey(std::string_view productId) { return "bought_pack:" + std::string(productId); }
   static std::string TrainingMatchKey(int matchNumber, int turnNumber);
   static std::optional<RoomProperties> GetMatchState(Key key);
   static void SetMatchState(Key key, std::optional<RoomProperties> properties);

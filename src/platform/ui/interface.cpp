@@ -168,7 +168,8 @@ void Interface::MovePress() {
   State& state = Current();
   Vec2 position = Input::PointerPosition(), way = position - state.pressPosition;
   if (!state.isDragging) {
-    if (way.Length() < dragThreshold * Canvas::PixelsPerUnit()) return;
+    const float threshold = dragThreshold * Canvas::PixelsPerUnit();
+    if (way.Length() < threshold) return;
     state.isDragging = true;
     SceneObject* target = Nearest<DragTarget>(state.touched.Get(), [&](DragTarget& one) { return one.HandlesDrag(way); });
     if (!target) target = Nearest<DragTarget>(state.touched.Get(), [&](DragTarget& one) { return one.HandlesDrag({way.y, way.x}); });
@@ -177,7 +178,9 @@ void Interface::MovePress() {
       ForParts<PressTarget>(state.pressed, [&](PressTarget& one) { one.OnRelease(state.Event()); });
       state.pressed = nullptr;
     }
-    ForParts<DragTarget>(state.dragged, [&](DragTarget& one) { one.OnDragBegin(state.Event()); });
+    // On a slow phone the finger can be far away by now. It began to drag on its way there.
+    const Vec2 begin = state.pressPosition + way * (threshold / way.Length());
+    ForParts<DragTarget>(state.dragged, [&](DragTarget& one) { one.OnDragBegin({begin, state.pressPosition}); });
   }
   if (position == state.lastPosition) return;
   state.lastPosition = position;

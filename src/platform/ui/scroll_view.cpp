@@ -29,6 +29,8 @@ float Rubber(float pull, float view) {
 
 float& At(Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
 
+float FrameSeconds() { return std::min(0.1F, static_cast<float>(Time::UnscaledDelta())); }
+
 }  // namespace
 
 void ScrollBar::Show(float position, float share) {
@@ -153,6 +155,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 }
 
 void ScrollView::OnDragEnd(const PointerEvent&) {
+  if (dragging && velocity == Vec2{}) Step(FrameSeconds());  // a flick within one frame has no speed yet
   dragging = false;
   if (!inertia) velocity = {};
 }
@@ -174,7 +177,7 @@ void ScrollView::KeepMoving() {
 Routine ScrollView::Move() {
   do {
     co_yield NextFrame();
-  } while (Step(std::min(0.1F, static_cast<float>(Time::UnscaledDelta()))));
+  } while (Step(FrameSeconds()));
 }
 
 // Moves the content on by itself; false when it has come to rest.

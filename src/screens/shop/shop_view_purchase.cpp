@@ -9,6 +9,7 @@
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
+#include "data/models/content_models.h"
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
@@ -18,6 +19,7 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/errors.h"
 #include "platform/record/json_value.h"
+#include "platform/record/record_json.h"
 #include "platform/scene/particles.h"
 #include "services/ads/ads_manager.h"
 #include "services/analytics/analytic_events.h"
@@ -29,6 +31,25 @@
 #include "services/util/util.h"
 
 namespace ludo {
+namespace {
+
+// A payment can take days, and the shop may have the pack no more when it arrives.
+void KeepBoughtPack(const CurrencyData& pack) {
+  CurrencyDataModel kept;
+  kept.ProductId = pack.productId;
+  kept.Type = static_cast<int>(pack.type);
+  kept.Value = pack.value;
+  kept.Price = pack.Price;
+  PreferenceManager::SetBoughtPack(pack.productId, WriteJson(kept));
+}
+
+std::shared_ptr<CurrencyData> FindBoughtPack(const std::string& productId) {
+  if (auto pack = DataManager::Instance()->configData->FindPack(productId)) return pack;
+  const std::string kept = PreferenceManager::GetBoughtPack(productId);
+  return kept.empty() ? nullptr : std::make_shared<CurrencyData>(*ReadRecord<CurrencyDataModel>(std::string_view(kept)));
+}
+
+}  // namespace
 
 void ShopView::OnInAppPurchaseInitialized() { Log::Info("On In App Purchase Initialized Succeeded!"); }
 
@@ -44,6 +65,7 @@ void ShopView::CurrencyItemClicked(ShopItem& item) {
   purchasedItemRewards = item.Rewards();
   lastBoughtCurrencyData = item.CurrCurrencyData();
   const CurrencyData& pack = *item.CurrCurrencyData();
+  KeepBoughtPack(pack);
   AnalyticEvents::SendEvent(AnalyticEvents::PurchaseInitiated, {{Parameter::Product_id, pack.productId},
                                                                 {Parameter::Price, pack.localizedPrice},
                                                                 {Parameter::Value, pack.Price},
@@ -56,8 +78,7 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
   using Parameter = AnalyticEvents::ParametrType;
   *RestartManager::ignoreHomeMode = false;
   GameLobbyController::Instance()->HideLoadingOverlay();
-  if (!lastBoughtCurrencyData || lastBoughtCurrencyData->productId != productId)
-    lastBoughtCurrencyData = DataManager::Instance()->configData->FindPack(productId);
+  if (!lastBoughtCurrencyData || lastBoughtCurrencyData->productId != productId) lastBoughtCurrencyData = FindBoughtPack(productId);
   if (!lastBoughtCurrencyData) throw InvalidOperationError("The shop has no pack " + productId);
   const CurrencyData& pack = *lastBoughtCurrencyData;
   const StoreProduct* known = InAppPurchaseService::Instance()->GetProduct(productId);
@@ -127,7 +148,7 @@ static void SendToBuyer(const StoreProduct& product, const DataList<RewardData>&
 }
 
 bool ShopView::CreditDeliveredPurchase(const StoreProduct& product) {
-  const auto pack = DataManager::Instance()->configData->FindPack(product.definition.Id);
+  const auto pack = FindBoughtPack(product.definition.Id);
   if (!pack) {
     Log::Warning("A paid purchase waits for its pack to be configured again: " + product.definition.Id);
     return false;

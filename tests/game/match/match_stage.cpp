@@ -44,9 +44,9 @@ WholeMatch::WholeMatch(Options options) : AppTest(options.screen, options.clock)
   GameData::CurrentRoom() = data.configData->roomsData.front();
   auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) { return mode.displayName == options.gameMode; });
   const PlayerModeType players = options.playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
-  auto stakes = data.GetFeeMultiplierData(players, gameMode->id);
-  auto stake = stakes.empty() ? nullptr : stakes[0];
   const EGameType gameType = options.gameType.value_or(EGameType::MultiplayerLocal);
+  auto stakes = data.GetFeeMultiplierData(players, gameMode->id);
+  auto stake = stakes.empty() || gameType == EGameType::MultiplayerWithFriends ? nullptr : stakes[0];
   user.SetPlaySetupWithMultiplier(gameType, options.playersCount, players, gameMode->id, stake ? stake->id : "", options.friendsRoom,
                                   !options.friendsRoom.empty());
   std::shared_ptr<AMatchStartData> start;

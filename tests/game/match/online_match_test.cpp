@@ -19,6 +19,7 @@
 #include "online_table.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
+#include "support/match_setup.h"
 #include "support/stories.h"
 
 namespace ludo {
@@ -609,6 +610,28 @@ TEST_F(FriendsTest, WhoWasAwaySeesTheSeatsNewPlayer) {
     EXPECT_EQ(seat.PlayerName, "Dan");
     EXPECT_EQ(seat.Tokens.size(), 4U);
   });
+}
+
+TEST_F(FriendsTest, WhoseTokenCameHomeWithoutThemLearnsTheirPlace) {
+  OnlineTable::Device& host = Invite();
+  for (const char* user : {"Ben", "Cleo", "Dan"}) Join(user, code);
+  table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  table.Wait(1);
+  host.Do([](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
+  table.Wait(10);
+  table.Kill("Dan");
+  for (int slot : {1, 3}) {
+    host.Do([=](WholeMatch&) { BringHome(slot); });
+    table.Wait(5);
+  }
+  OnlineTable::Device& dan = table.Enter("Dan", [&](WholeMatchOptions& options) { options.unfinishedRoom = code; });
+  table.Wait(10);
+  dan.Do([](WholeMatch& match) {
+    ASSERT_TRUE(match.IsShown("GameFinishDialog/Container"));
+    EXPECT_EQ(match.Match().OwnerPlayer()->Place, 2);
+  });
+  host.Do([](WholeMatch& match) { EXPECT_TRUE(match.IsInMatch()) << "the others play on"; });
 }
 
 TEST_F(FriendsTest, WhoDropsOutComesBack) {

@@ -153,6 +153,19 @@ TEST_F(WaitingMatchTest, WhoCantGoBackToAMatchMayGiveItUpForAnother) {
   EXPECT_EQ(User().coins, 800);
 }
 
+TEST_F(WaitingMatchTest, WhoGivesUpAFreeMatchIsNotWarnedOfALostFee) {
+  StartInLobby({.level = 9});
+  TapAndWait("Sandbox");
+  Tap("Multiplayer/Check");
+  Tap("SettingsView/Play");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
+  ASSERT_TRUE(LeaveUnreachableMatch());
+  Wait(0.5);
+  Tap("Play");
+  TapAndWait("Quit", 0.5);
+  EXPECT_TRUE(IsShown(LocalizationService::RoomQuitDescription));
+}
+
 // Rerolls are paid under the name that the match has in the player's journal. So the match needs one, however the player has come there.
 TEST_F(WaitingMatchTest, WhoGivesUpAMatchMayComeBackByItsCode) {
   StartInLobby({.level = 9});

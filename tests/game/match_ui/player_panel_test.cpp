@@ -145,6 +145,7 @@ TEST_F(PlayerPanelTest, ARerollCostsWhatItSaysAndThenTwiceAsMuch) {
   Panel().ShowRerollIfNeeded();
   Panel().EnableReroll();
   EXPECT_FALSE(Panel().RerollTimerActive()) << "nobody has waited for a roll yet";
+  Panel().PlayerStateIndicator().onPlayerTakeOver.Raise();
   Panel().WaitForRollDice(nullptr, false);
   Panel().EnableReroll();
   ASSERT_TRUE(Panel().RerollTimerActive()) << "just enough gems";
@@ -152,6 +153,9 @@ TEST_F(PlayerPanelTest, ARerollCostsWhatItSaysAndThenTwiceAsMuch) {
   Panel().AddRerollTimeUpListener([&] { ranOut++; });
   Panel().onRerollDice.Clear();
   Panel().onRerollDice.Add([&] { Panel().PayReroll(std::exchange(states[0]->RerollPrice, 6)); });
+  Offer().diceRerollButton->Click();
+  EXPECT_TRUE(Panel().RerollTimerActive()) << "the second tap of a double tap on the take-over";
+  Wait(0.6);
   Offer().diceRerollButton->Click();
   EXPECT_EQ(User().gems, 0);
   EXPECT_EQ(Offer().diceRerollPrice->Text(), "6");

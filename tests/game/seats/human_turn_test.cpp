@@ -2,10 +2,12 @@
 #include "data/enums/match.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
+#include "match/board/board_surroundings.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
 #include "platform/scene/camera.h"
 #include "platform/scene/particles.h"
+#include "platform/ui/interface.h"
 #include "seat_stage.h"
 
 namespace ludo {
@@ -316,6 +318,26 @@ TEST_F(HumanTurnTest, HintsShowTheBestMoveUntilTheUserDecides) {
       WaitUntil([&] { return !IsGameStepPlaying() && turnHolder->DiceRolls.size() + turnHolder->TurnEnded > 0; }, 20, "it is done"));
   EXPECT_EQ(Published(), "move 0 by 4, capture 1/0");
   EXPECT_TRUE(TokenOf(1, 0).IsInYard());
+}
+
+TEST_F(HumanTurnTest, ATapOnAHintMovesItsTokenUnlessAnotherOneLiesUnderTheFinger) {
+  BoardSurroundings::Current().allowsTouches = [] { return !Interface::IsPointerOver(); };
+  goesOn = false;
+  for (const int token : {1, 0}) {
+    Place(0, 0, OnTrack, 6);
+    Place(0, 1, OnTrack, 18);  // where the hint at the first one's capture lies
+    Place(1, 0, OnTrack, 10);
+    BeginTurn(0, {4});
+    AskForMove();
+    Wait(0.5);
+    const Rect hint = Find("BoardBubbleHintPopUp/Bubble")->Rect().BoundsIn(Camera::View());
+    const Vec2 figure = Camera::WorldToScreen(TokenOf(0, 1).GetPositionForPointing());
+    ASSERT_TRUE(hint.Contains(figure));
+    published.clear();
+    TapAt(token == 1 ? figure : hint.Max() - Vec2{10, 10});
+    EXPECT_TRUE(Published().starts_with("move " + std::to_string(token) + " by 4")) << Published();
+    ASSERT_TRUE(WaitUntil([&] { return !IsGameStepPlaying(); }, 10, "it is done"));
+  }
 }
 
 TEST_F(HumanTurnTest, AHandPointsWhenNothingSpeaksForAMove) {

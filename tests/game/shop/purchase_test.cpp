@@ -1,5 +1,9 @@
 #include "data/enums/game_types.h"
+#include "data/models/config_document.h"
+#include "data/models/config_models.h"
+#include "data/models/content_models.h"
 #include "data/models/user_models.h"
+#include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/navigation/navigation_bar_item.h"
 #include "match/controller/game_controller.h"
@@ -98,6 +102,23 @@ TEST_F(ShopPurchaseTest, WhatArrivesAtTheNextStartIsCreditedOnceThoughTheStoreRe
   Wait(0.5);
   EXPECT_EQ(User().coins, Coins + PackCoins);
   EXPECT_EQ(ReadFile(file), "");
+}
+
+TEST_F(ShopPurchaseTest, APackArrivesThoughTheShopHasItNoMore) {
+  StartPlayer();
+  AskForPack();
+  TapAndWait("StorePayLater");
+  End(Ending::Killed);
+  const auto config = ReadConfigDocument();
+  config->ConfigModel->configDataVersion++;
+  std::erase_if(config->CurrencyDataModels.Edit(), [](const auto& pack) { return pack->ProductId == Pack; });
+  UseBackend(std::make_shared<TestBackend>(*config));
+  for (int start = 0; start < 2; start++) {
+    Start();
+    EXPECT_TRUE(WaitUntil([] { return User().coins == Coins + PackCoins; }, 5)) << start;
+    ASSERT_EQ(Config().FindPack(Pack), nullptr);
+    End(Ending::Quit);
+  }
 }
 
 TEST_F(ShopPurchaseTest, APackThatArrivesWithoutANetworkOutlivesANewerRecordOfTheAccount) {

@@ -67,6 +67,11 @@ TEST_F(TutorialInLobby, TheFirstCityIsLockedUntilItsKeyComes) {
   expectLock();
   ASSERT_TRUE(WaitUntil(IsDialogOpen<LevelUpDialog>));
   expectLock();
+  for (int frame = 0; IsDialogOpen<LevelUpDialog>() && frame < 3600; frame++) {
+    if (frame % 20 == 0) Input::FeedPress({540, 200}), Input::FeedRelease({540, 200});
+    Frames();
+  }
+  EXPECT_EQ(TutorialPlayer::Step(), "cityAppears") << "not even one frame shows the bare lobby";
   ASSERT_TRUE(player.PlayToStep("firstCity"));
   EXPECT_FALSE(IsShown("Lagos/Lock"));
   EXPECT_TRUE(IsShown("Lagos/Panels/Fee"));

@@ -9,8 +9,8 @@
 namespace ludo {
 namespace {
 
-// What people who mean harm can do to those who search for a match. A player's connection is their number, and their address the part of
-// their name before the dash.
+// What attackers can do to players who search for a match. The tests refer to a player by the number of the connection. The part of a
+// player's name before the dash is the player's address.
 class StrangersInRooms : public testing::Test {
  protected:
   using Kind = RoomsMessage::Kind;
@@ -25,7 +25,7 @@ class StrangersInRooms : public testing::Test {
       core.Update(now += 100'000);
       if (now % 1'000'000 != 0) continue;
       for (const auto& [connection, name] : names) core.Receive(connection, {Kind::Ping});
-      // As the devices of real players do until the match begins.
+      // The devices of real players send such messages until the match begins.
       for (const uint64_t one : living) core.Receive(one, {.kind = Kind::RoomProperties, .table = {{"GameStartTimer", now}}});
     }
   }
@@ -48,7 +48,7 @@ class StrangersInRooms : public testing::Test {
     core.Receive(who, {Kind::Settled});
   }
   void Leave(uint64_t who, bool keepsSeat = false) { core.Receive(who, {.kind = Kind::LeaveRoom, .flag = keepsSeat}); }
-  // A real player's device: it searches, and sets up the room if it is the first there.
+  // Lets a player search whose device sends messages like a real one.
   uint64_t SearchAsPlayer(const std::string& name) {
     const uint64_t who = Connect(name);
     living.push_back(who);
@@ -87,7 +87,7 @@ TEST_F(StrangersInRooms, AFriendsRoomIsEnteredByItsCodeAlone) {
   EXPECT_EQ(RoomOf(ben), "1234");
 }
 
-// Whoever is in a room has its name in their record, which could not be saved.
+// A player's record contains the name of the player's room. With an unreadable name, the record couldn't be saved.
 TEST_F(StrangersInRooms, NobodyIsLedToARoomWithAnUnreadableName) {
   for (const char* name : {"a\nb", "a\x7F", "\xFF"}) {
     const uint64_t eve = Connect("eve");
@@ -119,7 +119,7 @@ TEST_F(StrangersInRooms, SearchersPassOverRoomsWhoseMakersSayNothing) {
   EXPECT_EQ(RoomOf(ann), RoomOf(ben));
 }
 
-// She goes on saying something, so that her rooms look alive, and lets each searcher down in her own way.
+// Eve's rooms never lead to a match. Some are never set up. The others look alive, because Eve goes on sending messages.
 TEST_F(StrangersInRooms, NobodyIsHandedFromOneRoomOfAStrangerToTheNext) {
   for (int i = 0; i < 20; i++) {
     const uint64_t eve = Connect("eve-" + std::to_string(i));
@@ -137,7 +137,7 @@ TEST_F(StrangersInRooms, NobodyIsHandedFromOneRoomOfAStrangerToTheNext) {
   EXPECT_NE(RoomOf(ann), "") << "nobody waits twice for the same address";
   EXPECT_EQ(RoomOf(ann), RoomOf(ben));
 
-  // Searchers who were let down in a room that was set up find another maker.
+  // A player who has waited in vain in a room that was set up gets a room of another maker at the next search.
   const uint64_t cleo = Connect("cleo");
   Create(Connect("eve-last"));
   Settle(lastConnection);
@@ -173,7 +173,7 @@ TEST_F(StrangersInRooms, NoAddressUsesUpTheRooms) {
   EXPECT_EQ(RoomOf(ann), "ann's");
 }
 
-// Each of their addresses has one room, as each player has.
+// The attackers have many addresses in one network. Each has only one room, like the players.
 TEST_F(StrangersInRooms, NoNetworkUsesUpTheRooms) {
   std::vector<uint64_t> players;
   for (int i = 0; i < 20; i++) {
@@ -186,7 +186,7 @@ TEST_F(StrangersInRooms, NoNetworkUsesUpTheRooms) {
   for (const uint64_t one : players) EXPECT_NE(RoomOf(one), "") << names[one];
 }
 
-// Whatever they do, and however often they come back.
+// Guessing the code of a friends' room must take too long, however often the attackers connect anew.
 TEST_F(StrangersInRooms, TryingCodesTakesLongerThanItIsWorth) {
   constexpr int hours = 2, addresses = 10, rooms = 20, codes = 1'000'000;
   const uint64_t ann = Connect("192.0.2.1-ann");
@@ -206,7 +206,7 @@ TEST_F(StrangersInRooms, TryingCodesTakesLongerThanItIsWorth) {
     }
   }
   EXPECT_GT(tries, addresses * 60);
-  // The first hour is the quickest, so this is less than the truth.
+  // Codes can be tried fastest in the first hours, so the real time is even longer than this estimate.
   EXPECT_GT(static_cast<double>(codes) / rooms / tries * hours, 24 * 0.8);
   const uint64_t late = Connect("10.0.0.1-ben"), ben = Connect("192.0.2.2-ben");
   for (const uint64_t friendly : {late, ben}) core.Receive(friendly, {.kind = Kind::JoinRoom, .text = "014711"});
@@ -272,7 +272,8 @@ TEST_F(StrangersInRooms, FewSwollenRoomsCountAsMany) {
   EXPECT_EQ(RoomOf(ann), "ann's");
 }
 
-// While one makes a room, another has to go for it, and whoever waited there wants one of the same name.
+// For the new room, another room is deleted. The player who was waiting to enter that one now wants to create a room with the same name as
+// the new one.
 TEST_F(StrangersInRooms, ARoomIsMadeOnceThoughOthersHadToMakeWay) {
   const uint64_t held = Connect("eve-held"), waiting = Connect("zoe");
   Create(held);
@@ -304,7 +305,8 @@ TEST_F(StrangersInRooms, WhoeverPlaysKeepsTheirRoomThoughAStrangerAtTheirAddress
   EXPECT_EQ(RoomOf(ben), "ben's");
 }
 
-// Each of them needs a room, for which another one has to go, where somebody waits.
+// When a room has to make way for a new one, the player who waits to enter it needs a new room too, for which the next room has to make
+// way, and so on.
 TEST_F(StrangersInRooms, HoweverManyWaitTheyEnterOneAfterTheOther) {
   size_t entered = 0;
   RoomsCore large({"eu"}, [&](auto, const RoomsMessage& message) { entered += message.kind == Kind::EnteredRoom; },

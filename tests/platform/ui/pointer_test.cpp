@@ -148,6 +148,35 @@ TEST_F(PointerTest, ADragScrollsAndIsNoClick) {
   EXPECT_EQ(scroll.VerticalPosition(), 1);
 }
 
+// A slow phone draws only one or two frames during a flick.
+TEST_F(PointerTest, AFlickScrollsHoweverFewFramesThereAreAndASlowDragDoesNotLeap) {
+  SceneObject& view = AddSquare(canvas, "View");
+  view.Rect().SetSizeDelta({400, 400});
+  SceneObject& content = view.AddChild("Content");
+  content.Rect().SetSizeDelta({400, 4000});
+  ScrollView& scroll = view.Add<ScrollView>([&](ScrollView& s) { s.content = content; });
+  const auto place = [&] { return content.Rect().AnchoredPosition().y; };
+  Frames();
+  for (const int frames : {1, 2, 10, 150}) {
+    SCOPED_TRACE(frames);
+    scroll.SetVerticalPosition(0.5F);
+    const float start = place(), step = 150 / static_cast<float>(frames);
+    Input::FeedPress(middle);
+    Frames();
+    for (int i = 1; i <= frames; i++) {
+      const float before = place();
+      Input::FeedMove(middle + Vec2{0, step * static_cast<float>(i)});
+      Frames();
+      EXPECT_LE(place() - before, step + 0.1F);
+    }
+    const float end = place();
+    EXPECT_NEAR(end - start, 150 - 24, 0.1F) << "all but what a finger shakes";
+    Input::FeedRelease(middle + Vec2{0, 150});
+    Wait(1);
+    EXPECT_EQ(place() > end + 100, frames <= 10) << "a quick one throws it";
+  }
+}
+
 TEST_F(PointerTest, AnEditEndsBeforeThePressThatEndedIt) {
   Button& start = AddButton(canvas, "Start", {300, 0});
   InputField& name = AddSquare(canvas, "Name").Add<InputField>();
