@@ -97,8 +97,8 @@ class DataManager : public AManager<DataManager> {
   bool IsFeatureUnlocked(const FeatureData& feature) const;
 
   // --- Levels, rewards and saving.
-  // Gives the player rewards: changes the balances, the level and the collection, and saves the player. All rewards go through this
-  // function.
+  // For rewards that follow from the player's record: chests of levels and cities, a race's prize. Changes the balances, the level and the
+  // collection, and saves the player. Note in the record that they were given.
   void GiveRewardsToUser(const DataList<RewardData>& rewards);
   // The same for rewards from outside: from a match, a friend, the daily gift or a purchase. `name` identifies the reward, so that the
   // player gets it only once on all their devices together. The journal remembers the latest `Journal::Kept` names. Returns false when the
@@ -142,6 +142,7 @@ class DataManager : public AManager<DataManager> {
   // The player as it is saved.
   static std::shared_ptr<UserDataModel> GetUserDataModel(const UserData& userData);
   void ChangeBotDiceWeightModifier(float newWeight, std::string_view changeType);
+  // Adds what was won without a network. Nothing calls this, and a start must not: the balances already hold it, so it would come twice.
   void AddUserResourcesDelta(const UserResourcesDataModel& userResources);
 
   // --- The start of a match: these fill GameData::Match(), and the match scene comes next.

@@ -1,6 +1,7 @@
 #include "support/tutorial_player.h"
 
 #include "core/localisation/localization_service.h"
+#include "core/ui/dialog.h"
 #include "core/ui/dialog_manager.h"
 #include "data/enums/game_types.h"
 #include "data/game_data.h"
@@ -65,7 +66,11 @@ bool TutorialPlayer::PlayUntil(const std::function<bool()>& condition) {
     if (condition()) return true;
     if (TapOffer()) idle = 0;
   }
-  ADD_FAILURE() << "it doesn't go on, in \"" << Scenes::ActiveName() << "\" at the step \"" << Step() << "\"";
+  std::string dialogs;
+  for (const ADialog* dialog : Scenes::Root().GetAllInChildren<ADialog>(false))
+    if (dialog->IsOpen()) dialogs += " " + ClassNameOf(*dialog);
+  ADD_FAILURE() << "it doesn't go on, in \"" << Scenes::ActiveName() << "\" at the step \"" << Step()
+                << "\", with open dialogs:" << dialogs;
   return false;
 }
 

@@ -20,8 +20,9 @@ struct Bench {
   // The command line's arguments after the count.
   inline static std::vector<std::string> arguments;
 
-  // Writes one "figure: value" line.
+  // Writes one "figure: value" line. The tool ends with status 1 when a figure named "..._failed" isn't 0.
   static void Print(const std::string& figure, double value);
+  inline static bool hasFailed = false;
   // How many processes may run at once: `LUDO_JOBS` of the environment, else one for each core.
   static int Jobs();
   static double Median(std::vector<double> values);

@@ -21,7 +21,10 @@ std::vector<const Bench*>& Bench::All() {
   return all;
 }
 
-void Bench::Print(const std::string& figure, double value) { std::printf("%s: %.4g\n", figure.c_str(), value); }
+void Bench::Print(const std::string& figure, double value) {
+  std::printf("%s: %.4g\n", figure.c_str(), value);
+  hasFailed |= figure.ends_with("_failed") && value != 0;
+}
 
 int Bench::Jobs() {
   const char* wanted = std::getenv("LUDO_JOBS");
@@ -48,7 +51,7 @@ int main(int count, char** arguments) {
     if (count < 2 || bench->name != arguments[1]) continue;
     if (count > 3) Bench::arguments.assign(arguments + 3, arguments + count);
     bench->run(count > 2 ? std::atoi(arguments[2]) : 0);
-    return 0;
+    return Bench::hasFailed ? 1 : 0;
   }
   std::fprintf(stderr, "usage: bench NAME [COUNT [SEED]]\n       bench --list\n");
   return 2;

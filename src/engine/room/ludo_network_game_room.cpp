@@ -264,7 +264,7 @@ void LudoNetworkGameRoom::StartGame(Callback<void()> layBoard) {
 }
 
 void LudoNetworkGameRoom::HideRoom() {
-  if (!IsVisible()) return;
+  if (!IsVisible() || (!IsOffline() && !IsJoined())) return;  // while it enters, the device can't tell the service
   SetEmptyRoomTtl(emptyRoomLiveTime);
   SetVisible(false);
   SetOpen(false);

@@ -160,6 +160,7 @@ void LudoNetworkGameRoom::PlayerLeftHandler(int actorNumber) {
 }
 
 void LudoNetworkGameRoom::RestoreStateAndCheckGameFinished() {
+  HideRoom();  // a service that was killed right after the start has forgotten it, and would soon drop the match
   ChangeSeats([this] { return SettleLastPlayer(); });
   CheckGameFinished(true);
 }

@@ -413,7 +413,12 @@ void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlre
     SetTurnHolderTurnView();
     if (gameIsAlreadyStarted && !holder->TurnEnded && !IsTutorialGame()) seat->OfferRerollAgain();
   }
-  DoNextMoveIfPossible(false, -1);
+  // The device that stood in for the user may have played on while they were coming back. Its steps arrive before the service's answer, and
+  // the last of them leads to the next move.
+  const auto goOn = [this] {
+    if (playback->AreAllPlayed()) DoNextMoveIfPossible(false, -1);
+  };
+  gameIsAlreadyStarted ? room.WhenTaken({this, goOn}) : DoNextMoveIfPossible(false, -1);
   chat->MakeChatInteractable();
 }
 
@@ -421,7 +426,10 @@ void LudoGameController::MultiplayerSessionHostChanged() {
   if (IsGameStarted()) {
     if (IsGameFinished() || IsTurnHolderOnwerAndStillPlaying()) return;
     PlayersDynamicsUpdated();
-    DoNextMoveIfPossible(false, -1);
+    const auto goOn = [this] {
+      if (!IsTurnHolderOnwerAndStillPlaying()) DoNextMoveIfPossible(false, -1);
+    };
+    CallLater(0, {this, goOn});  // as in `PlayerLeftTheRoom`
   } else if (NetworkGameInitializationState == State::InitializingPlayer) {
     CreateNetworkPlayerState();  // the former master may have left before it gave this player a seat
   }

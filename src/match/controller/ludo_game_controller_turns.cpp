@@ -138,7 +138,9 @@ void LudoGameController::PlayerLeftTheRoom(int playerSlotIndex) {
   auto holder = TurnHolder();
   if (holder && activePlayer && activePlayer->SlotIndex == playerSlotIndex && holder->PlayerSlotIndex == playerSlotIndex)
     SetNextPlayerTurnView();
-  DoNextMoveIfPossible(true, playerSlotIndex);
+  // A phone that was put away reads at once all that has happened since. By the last message the player may be back and have played, and
+  // must not lose that to this device.
+  CallLater(0, {this, [=, this] { DoNextMoveIfPossible(true, playerSlotIndex); }});
   if (isStepDropped) playback->GoOn();
 }
 

@@ -114,7 +114,7 @@ void LocalRooms::Store(std::vector<RoomsCore::SavedRoom> changes) {
       stored[room.key] = std::move(room.bytes);
 }
 
-void LocalRooms::Restart(Ending ending) {
+void LocalRooms::End(Ending ending) {
   if (ending == Ending::Stopped) {
     for (auto& [due, changes] : beingStored) Store(std::move(changes));
     Store(core.TakeChanges());
@@ -123,6 +123,9 @@ void LocalRooms::Restart(Ending ending) {
   if (ending == Ending::Wiped) stored.clear();
   for (const auto& [connection, transport] : std::map(transports)) transport->Lose(Notice::Client);
   core = MakeCore();
+}
+
+void LocalRooms::Begin() {
   core.Update(Now());
   core.RememberChanges();
   for (const auto& [key, bytes] : std::exchange(stored, {})) core.Restore(bytes);

@@ -39,7 +39,10 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
   // Ends the service and all its connections, and starts it again with the stored rooms. `Killed`: changes that are not stored yet are
   // lost. `Wiped`: the stored rooms are lost, too.
   enum class Ending { Stopped, Killed, Wiped };
-  void Restart(Ending ending);
+  void Restart(Ending ending) { End(ending), Begin(); }
+  // The same for a service that is away for a while. Meanwhile it must not be reachable.
+  void End(Ending ending);
+  void Begin();
 
  private:
   class Transport;

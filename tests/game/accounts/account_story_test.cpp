@@ -108,7 +108,7 @@ class AccountStory {
       } else if (!Mine().isOnline) {
         game.TapAndWait(invitation);
       } else {
-        TakeRacePrize();  // the prize of the previous race
+        TakeRacePrize(true);  // the prize of the previous race; there is no invitation before it has come
         Note("joins a race");
         game.TapAndWait("JoinRace");
         game.TapAndWait("SelectModeView/Close");
@@ -137,8 +137,8 @@ class AccountStory {
     Mine().purse.pointsWon += points;
   }
 
-  // The prize comes once, at the latest a day after the end of the race.
-  void TakeRacePrize() {
+  // The prize comes once, at the latest a day after the end of the race. `isPaid` says that it must have come by now.
+  void TakeRacePrize(bool isPaid = false) {
     Purse& purse = Mine().purse;
     if (purse.raceEnd == 0 || Now() < purse.raceEnd) return;
     Purse with = purse;
@@ -146,7 +146,7 @@ class AccountStory {
     with.gems += with.prizeGems;
     with.paidRace = std::exchange(with.raceEnd, 0);
     const bool isDue = Mine().isOnline && Now() > purse.raceEnd + 25 * 3600;
-    if (isDue || Purse::Of(GameStage::User()) == with) Note("gets the race's prize"), purse = with;
+    if (isPaid || isDue || Purse::Of(GameStage::User()) == with) Note("gets the race's prize"), purse = with;
   }
 
   void PassTime() {

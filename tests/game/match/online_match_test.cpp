@@ -18,6 +18,7 @@
 #include "match_ui/wait/room_code_dialog.h"
 #include "online_table.h"
 #include "platform/object/scenes.h"
+#include "platform/record/record_json.h"
 #include "platform/scene/camera.h"
 #include "support/match_setup.h"
 #include "support/stories.h"
@@ -93,6 +94,47 @@ TEST(OnlineMatchTest, AMatchTakesItsPlayersBackHoweverLongTheServiceWasAway) {
     }
     EXPECT_TRUE(table.WaitUntilSame());
   }
+}
+
+// Her phone reads all at once that he had gone, has come back and has thrown. It must not throw for him.
+TEST(OnlineMatchTest, WhoWakesUpPlaysForNobodyWhoIsBack) {
+  OnlineTable table({.gameMode = "Classic", .playersCount = 2});
+  OnlineTable::Device &anna = table.Enter("Anna"), &ben = table.Enter("Ben");
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+  const auto isAsked = [](WholeMatch& match) {
+    const auto holder = match.Room()->GetTurnHolder();
+    return holder && holder->PlayerSlotIndex == match.Match().OwnerPlayer()->SlotIndex;
+  };
+  while (!ben.Ask(isAsked)) table.Frames(1);
+  anna.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.rooms->LoseConnection("Ben");
+  table.Wait(4);
+  ben.Do([](WholeMatch& match) { match.Tap("OwnDice/Tray"); });
+  table.Wait(1);
+  const auto lastSteps = [](WholeMatch& match) { return WriteJson(*match.Room()->UnplayedSteps(), JsonForm::Typed); };
+  const std::string hisThrow = ben.Ask(lastSteps);
+  ASSERT_NE(hisThrow, anna.Ask(lastSteps));
+  anna.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+  table.Frames(20);
+  EXPECT_EQ(ben.Ask(lastSteps), hisThrow);
+}
+
+// Her phone opens his turn and throws for him just before it hears that he is back.
+TEST(OnlineMatchTest, WhoComesBackTakesOverWhatWasThrownForThem) {
+  OnlineTable table({.gameMode = "Classic", .playersCount = 2});
+  table.rooms->latency = 0.4;
+  OnlineTable::Device &anna = table.Enter("Anna"), &ben = table.Enter("Ben");
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+  const auto isAsked = [](WholeMatch& match) {
+    const auto holder = match.Room()->GetTurnHolder();
+    return holder && !holder->TurnEnded && holder->PlayerSlotIndex == match.Match().OwnerPlayer()->SlotIndex;
+  };
+  while (!anna.Ask(isAsked)) table.Frames(1);
+  ben.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.rooms->LoseConnection("Ben");
+  while (anna.Ask(isAsked)) table.Frames(1);
+  ben.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+  table.Wait(4);
 }
 
 // The connection may break at any moment of the search: while the game connects, when the player has a seat, or shortly before the start.

@@ -74,7 +74,11 @@ void OnlineTable::Kill(std::string user) {
 
 void OnlineTable::Frames(int count) {
   while (count-- > 0)
-    for (auto& device : devices) device->life.Run([&] { device->match->Frames(); });
+    for (auto& device : devices)
+      device->Do([&](WholeMatch& match) {
+        match.Frames();
+        if (match.IsInMatch()) EXPECT_EQ(device->steps.Look(*match.Room()), "") << device->user << " sees it";
+      });
 }
 
 bool OnlineTable::WaitUntil(const Condition& condition, double limit, std::string_view what) {

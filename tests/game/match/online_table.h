@@ -2,6 +2,7 @@
 
 #include "match_stage.h"
 #include "platform/loop/app_life.h"
+#include "support/step_watch.h"
 
 namespace ludo {
 
@@ -13,6 +14,7 @@ class OnlineTable {
     AppLife life;
     std::unique_ptr<WholeMatch> match;
     std::string user;
+    StepWatch steps;
 
     // Runs `action` on this device, with its singletons and input.
     void Do(const std::function<void(WholeMatch& match)>& action) {
@@ -36,6 +38,7 @@ class OnlineTable {
   // Ends a player's app as if it was killed.
   void Kill(std::string user);
 
+  // Fails the test when two devices play for one seat.
   void Frames(int count);
   void Wait(double seconds) { Frames(static_cast<int>(seconds * 60)); }
   // Runs until `condition` holds on every device; fails the test after `limit` seconds.

@@ -40,7 +40,10 @@ void MatchAuditor::Look(LudoGameController& controller, const UserProfile& user,
   LookAtSeats(controller, user.UserPublicId());
   const std::string& table = controller.LudoGameStartData()->tableId;
   if (table.empty()) return;  // the match hasn't begun
-  prize = LudoGameStartData::PrizeOf(table);
+  const std::string name = LudoGameStartData::PrizeOf(table);
+  // When the player goes on with a match that has waited, its name is there one frame before its seats are.
+  if (name != prize && Scenes::IsLoadRequested()) return;
+  prize = name;
   const auto& stake = GameData::Match().feeMultiplier;
   const int factor = stake ? stake->multiplierCoef : 1;
   const bool isFree =
@@ -107,6 +110,8 @@ void MatchAuditor::LookAtSeats(LudoGameController& controller, const std::string
   if (toGetSeat.IsOver(now, isOpen && isOnline && !isDone && !room->IsLocalPlayerReady(userId)))
     troop.Fail(player, "has no seat in the room");
   if (isRunning && isOnline && !isDone) CountTurns(*room, own ? own->SlotIndex : -1);
+  if (const std::string doubles = isRunning ? steps.Look(*room) : ""; !doubles.empty())
+    troop.Fail(player, "sees two devices play for one seat: " + doubles);
 
   const auto isForgotten = [&](const auto& seat) {
     if (!seat || seat->Place > 0) return false;

@@ -4,6 +4,7 @@
 
 #include "support/monkey/books.h"
 #include "support/monkey/patience.h"
+#include "support/step_watch.h"
 
 namespace ludo {
 
@@ -17,6 +18,7 @@ struct UserProfile;
 // - A reroll costs what its button says. One that the table has lost costs nothing.
 // - The result shows what you win, and the winner gets the prize that was announced.
 // - In a room you get a seat and turns, and a place when your tokens are home.
+// - No seat plays twice in one turn, because two devices play for it.
 // - All players see the same rules and the same places.
 class MatchAuditor {
  public:
@@ -55,6 +57,7 @@ class MatchAuditor {
   std::weak_ptr<LudoNetworkGameRoom> table;    // its room, since the device last entered it
   std::optional<int> price;                    // the price that the last tap has accepted
   int turnSlot = -1, turnsOfOthers = 0;
+  StepWatch steps;
   // Seats and places are given by the master of a room. If the master has lost the connection, the others notice that only after ten
   // seconds. The same is true for the player's own connection, over which a reroll is agreed.
   Patience toGetSeat{15}, toGetPlace{15}, toPay{15}, toTakeOver{5};

@@ -114,6 +114,7 @@ void Troop::Run() {
   while (!failure && Now() < options.minutes * 60) {
     if (IsServerAway() && Now() >= serverBackAt) {
       Backend().Heal();
+      Backend().rooms->Begin();
       serverBackAt = 0;
     }
     if (Now() >= nextFate) PlayFate();
@@ -200,7 +201,7 @@ void Troop::RestartServer(LocalRooms::Ending ending, double seconds) {
     for (const auto& monkey : monkeys) monkey->NoteLostRooms();
   Backend().Fail("", {Fault::Refused});
   symptoms["The connection broke"] = serverBackAt = Now() + seconds;
-  Backend().rooms->Restart(ending);
+  Backend().rooms->End(ending);
   Backend().chat->Restart();
 }
 
