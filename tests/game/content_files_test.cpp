@@ -130,6 +130,8 @@ TEST_F(ContentFilesTest, WhatDoesNotFitIsNamedToo) {
   EXPECT_EQ(mistakesWith("shop/coins_2", "shop/coins_2.svg"), shop + ":8: there is no picture \"shop/coins_2.svg\"");
   EXPECT_EQ(mistakesWith("shop/coins_2", published), shop + ":8: there is no picture \"" + published + "\"");
   EXPECT_EQ(mistakesWith("150000", "\"many\""), shop + ":8: \"rewardValue\": expected a number, found \"many\"");
+  EXPECT_EQ(mistakesWith("150000", "-150000"), shop + ":8: -150000 is below 0");
+  EXPECT_EQ(mistakesWith("\"price\": 0.99", "\"price\": -0.99"), shop + ":4: -0.99 is below 0");
   EXPECT_EQ(mistakesWith("\"price\": 0.99", "\"price\": 0.99, \"price\": 9.99"), shop + ":4: \"price\" stands there twice");
   EXPECT_NE(mistakesWith("150000,", "150000").find("line 8"), std::string::npos);
   ReplaceFile(folder.path / "pictures" / "gold.png", "a picture");

@@ -165,6 +165,7 @@ void ContentFiles::CheckValue(const Field& field, const FieldType& type, const J
       CheckValue(field, map.element, item, PlaceOf(json, key));
     }
   }
+  if (json.is_number() && json < 0 && !field.isSigned) Note(place, json.dump() + " is below 0");
   if (!json.is_string()) return;
   const std::string text = json.get<std::string>();
   if (field.isPicture && !text.empty() && !HasPicture(text)) Note(place, "there is no picture \"" + text + "\"");

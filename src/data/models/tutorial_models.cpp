@@ -55,7 +55,7 @@ LUDO_FIELDS(TutorialBubbleDataModel, DataModel) {
       FIELD(Delay, "delay"),
       FIELD(Duration, "duration"),
       FIELD(Target, "target"),
-      FIELD(Offset, "offset"),
+      FIELD(Offset, "offset").Signed(),
       FIELD(Width, "width"),
       FIELD(PointPositionNormalized, "pointPositionNormalized"),
       FIELD(HideArrow, "hideArrow"),

@@ -15,6 +15,7 @@ namespace ludo {
 //     .Marker("IsFixed")             several lists share one table: this flag of the nested record marks the rows of this list
 //     .SortedBy("Order")             nested rows come back in ascending order of this field, equal ones in stored order
 //     .Picture()                     its texts name pictures
+//     .Signed()                      a number that may be below 0, which is a mistake in all other fields of the content
 //     .Keys({"a", "b"})              a map that has no other keys
 //     .Log("Name")  .NotInLog()      another name in log texts, or none
 struct Field {
@@ -42,6 +43,7 @@ struct Field {
   Field& SortedBy(const char* field) { return sortKey = field, *this; }
   Field& Keys(std::vector<std::string_view> all) { return keys = std::move(all), *this; }
   Field& Picture() { return isPicture = true, *this; }
+  Field& Signed() { return isSigned = true, *this; }
   Field& Log(const char* text) { return logName = text, *this; }
   Field& NotInLog() { return logName = nullptr, *this; }
 
@@ -54,7 +56,7 @@ struct Field {
   const FieldType* type = nullptr;
   void* (*member)(Record&) = nullptr;
   Scalar (*computed)(const Record&) = nullptr;  // for computed fields, instead of `type` and `member`
-  bool isColumn = true, isPrimaryKey = false, takesUnknown = false, isPicture = false;
+  bool isColumn = true, isPrimaryKey = false, takesUnknown = false, isPicture = false, isSigned = false;
   size_t longest = SIZE_MAX;           // of a list or map
   std::vector<std::string_view> keys;  // of a map; none for any
   const char* marker = nullptr;
