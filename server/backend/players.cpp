@@ -275,8 +275,8 @@ void Players::KeepLate(const Player& player, const Gains& gains) {
   std::map<std::string, int> sums;
   for (const auto& gain : late.unheard)
     for (const auto& [what, amount] : gain->What) sums[what] += std::max(0, amount);
-  // The player's own device shows each level that it reaches, and must not be at it for days.
-  const auto mostOf = [](const std::string& what) { return what == "Coin" ? 1'000'000'000 : 100'000; };
+  // The player's device celebrates every level that this experience brings. A million, from some 4,000 matches, brings 150 levels at most.
+  const auto mostOf = [](const std::string& what) { return what == "Coin" ? 1'000'000'000 : what == "Exp" ? 1'000'000 : 100'000; };
   bool isAnyNew = false;
   for (const auto& gain : known.MissingFrom(gains)) {
     if (gain->Name.size() > MaxGainName || late.Has(gain->Name)) continue;

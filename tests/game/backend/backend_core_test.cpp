@@ -133,16 +133,16 @@ TEST_F(Backend, KeepsWhatALosingCopyHasWonUntilTheNewestHasIt) {
   // Both devices win the same thing. The one that has lost the account sends everything twice.
   for (int time = 0; time < 2; time++)
     EXPECT_EQ(save("ann", 6, {{"b", {{"Coin", 7}}}, {"c", {{"Exp", INT32_MAX}, {"nothing of ours", 7}}}}), 440);
-  EXPECT_EQ(late("tablet"), (Gains{{"b", {{"Coin", 7}}}, {"c", {{"Exp", 100'000}}}}));
+  EXPECT_EQ(late("tablet"), (Gains{{"b", {{"Coin", 7}}}, {"c", {{"Exp", 1'000'000}}}}));
   EXPECT_EQ(save("tablet", 2'000'000, {{"b", {{"Coin", 7}}}}), 200);
   EXPECT_EQ(save("ann", 7, {{"b", {{"Coin", 7}}}}), 440);
   Ask("ann", "users/save_user_data", R"({"_id":"ann","journal":[null]})");
-  EXPECT_EQ(late("tablet"), (Gains{{"c", {{"Exp", 100'000}}}}));
+  EXPECT_EQ(late("tablet"), (Gains{{"c", {{"Exp", 1'000'000}}}}));
   // As many gains as a device lists after months without a network.
   Gains months;
   for (int match = 0; match < 500; match++) months["match " + std::to_string(match)] = {{"Coin", 1}};
   for (int time = 0; time < 2; time++) EXPECT_EQ(save("ann", 8, months), 440);
-  months["c"] = {{"Exp", 100'000}};
+  months["c"] = {{"Exp", 1'000'000}};
   EXPECT_EQ(late("tablet"), months);
   for (const Json& wrong : {Json(7), Json{{{"name", "d"}, {"what", {{"Coin", 1e10}}}}}, Json{{{"name", "d"}, {"what", 7}}}})
     EXPECT_EQ(Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"journal", wrong}}.dump()).code, 400) << wrong;
