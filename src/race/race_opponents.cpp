@@ -61,7 +61,7 @@ DataList<LeaderBoardPlayerData> Create(const LeaderBoardConfig& definition) {
 }
 
 int PointsOnSchedule(const LeaderBoardConfig& definition, int maxPoint, float elapsed, float duration) {
-  if (elapsed <= 0) return 0;
+  if (elapsed <= 0 || maxPoint <= 0) return 0;
   const float fasterShare = definition.fasterProgressRequirementShare, fasterTime = definition.fasterProgressTime * duration;
   const auto target = static_cast<float>(maxPoint);
   if (elapsed <= fasterTime) return std::max(0, RoundToEven(fasterShare / fasterTime * target * elapsed));
