@@ -11,8 +11,8 @@ class AppStaticBase {
   virtual void Reset() = 0;
   static void ResetAll();
 
-  // Puts `other`, an earlier result of this function, in the place of the current value; null stands for a new value. Returns the former
-  // value, which the caller then owns.
+  // Replaces the current value by `other`, which an earlier call has returned; null makes a new value. Returns the former value, which the
+  // caller then owns.
   virtual void* Exchange(void* other) = 0;
   virtual void Delete(void* former) = 0;
   static AppStaticBase* First() { return first; }
@@ -32,7 +32,7 @@ class AppStaticBase {
 template <class T>
 class AppStatic final : public internal::AppStaticBase {
  public:
-  // `make` gives the value at the start of each life; without it the value is T's default.
+  // `make` gives the value at the start of each life. Without `make`, the value is T's default.
   explicit AppStatic(T (*make)()) : make(make) { Reset(); }
   AppStatic() : AppStatic(nullptr) {}
   ~AppStatic() { delete value; }
@@ -40,7 +40,7 @@ class AppStatic final : public internal::AppStaticBase {
   T& operator*() { return *value; }
   T* operator->() { return value; }
   void Reset() override {
-    delete value;  // before `value` changes, because destructors that run here may still use it
+    delete value;  // `value` changes only afterwards, because destructors that run here may still read it
     value = make ? new T(make()) : new T();
   }
   void* Exchange(void* other) override {

@@ -14,7 +14,7 @@
 namespace ludo {
 
 namespace internal {
-// Identifies the object and the function that a callback calls. Each lambda has a number of its own, which its copies share.
+// Identifies the object and the function that a callback calls. For a lambda, `method` holds a number of its own, which its copies share.
 struct CallTarget {
   const void* object = nullptr;
   std::array<char, 16> method{};
@@ -30,8 +30,8 @@ template <class Signature>
 class Callback;
 
 // A function to call later. Callbacks can be compared, so a subscription can be found and removed again: `{this, &Shop::OnBuy}` equals
-// another `{this, &Shop::OnBuy}`. Once its scene object or shared object is gone, a call does nothing. A lambda equals only its own copies.
-// If it uses an object, name that object as its owner: `{this, [..] {..}}`.
+// another `{this, &Shop::OnBuy}`. Once the scene object or shared object of a callback is gone, a call does nothing. A lambda equals only
+// its own copies. If the lambda uses an object, name this object as the owner of the callback: `{this, [..] {..}}`.
 template <class R, class... Args>
 class Callback<R(Args...)> {
  public:
@@ -65,10 +65,10 @@ class Callback<R(Args...)> {
     std::memcpy(target.method.data(), &number, sizeof(number));
   }
 
-  // Whether there is anything to call: set, and its object still lives.
+  // Whether the callback has a function, and its object still lives.
   explicit operator bool() const { return call && (!hasObject || object) && (!hasShared || !shared.expired()); }
 
-  // Calls it; does nothing (and returns R's default) when it is not set or its object is gone.
+  // Calls the function. When there is none or its object is gone, does nothing and returns R's default.
   R operator()(Args... args) const {
     std::shared_ptr<const void> alive = hasShared ? shared.lock() : nullptr;
     if (!*this) {
@@ -91,8 +91,8 @@ class Callback<R(Args...)> {
   bool hasObject = false, hasShared = false;
 };
 
-// A list of callbacks, called in the order of subscribing. A raise calls the callbacks that were in the list when it began. Later changes
-// of the list count from the next raise on. Subscriptions of destroyed objects fall away by themselves.
+// A list of callbacks, called in the order of subscribing. A raise calls the callbacks that are in the list when it begins. If these change
+// the list, that counts from the next raise on. Subscriptions of destroyed objects end by themselves.
 template <class... Args>
 class Event {
  public:
@@ -100,16 +100,17 @@ class Event {
 
   // Subscribes; the same callback may be in the list several times.
   void Add(Handler handler) {
-    // Otherwise an event that is seldom raised would keep the memory of all its former listeners.
+    // Drops the listeners that no longer live before the list grows. Otherwise an event that is seldom raised would keep them all in
+    // memory.
     if (handlers.size() == handlers.capacity()) DropEnded();
     handlers.push_back(std::move(handler));
   }
-  // Subscribes after removing the same callback, so that it is in the list once, at the end.
+  // Subscribes after removing an earlier subscription of the same callback, so that it isn't called twice.
   void AddOnce(Handler handler) {
     Remove(handler);
     Add(std::move(handler));
   }
-  // Takes the last subscription of this callback back; harmless when there is none.
+  // Removes the last subscription of this callback; does nothing when there is none.
   void Remove(const Handler& handler) {
     auto found = std::find(handlers.rbegin(), handlers.rend(), handler);
     if (found != handlers.rend()) handlers.erase(std::next(found).base());
@@ -118,14 +119,14 @@ class Event {
   bool IsEmpty() const {
     return std::none_of(handlers.begin(), handlers.end(), [](const Handler& handler) { return static_cast<bool>(handler); });
   }
-  // Calls all of them. If one throws, the error passes to the caller, and those behind it are not called.
+  // Calls all listeners. If one throws, the error passes to the caller, and the listeners after it are not called.
   void Raise(Args... args) {
     if (handlers.empty()) return;
     DropEnded();
     auto snapshot = handlers;
     for (auto& handler : snapshot) handler(args...);
   }
-  // Calls all of them. If one throws, the error is logged under `where`, and the others are still called.
+  // Calls all listeners. If one throws, the error is logged under `where`, and the others are still called.
   template <class Where>
   void RaiseGuarded(const Where& where, Args... args) {
     if (handlers.empty()) return;

@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// The short name of a class, without namespace and template arguments, as it stands in the source. Views, dialogs and popups are
-// registered under it, and log lines and object names show it.
+// The short name of a class, without namespace and template arguments, as it stands in the source. Views, dialogs and popups are registered
+// under this name, and log lines and object names show it.
 const std::string& ClassName(const std::type_info& type);
 
 template <class T>

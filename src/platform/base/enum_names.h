@@ -42,7 +42,7 @@ const EnumMember* FindEnumNameIgnoringCase(std::span<const EnumMember> members, 
 const EnumMember* FindEnumDescription(std::span<const EnumMember> members, std::string_view description);
 std::string EnumNumberName(std::span<const EnumMember> members, int64_t number);
 
-// Whether a member has this number. Numbers from outside may name none.
+// Whether the enum has a member with this number. Check this for every number that comes from outside.
 template <NamedEnum E>
 bool IsEnumMember(int64_t number) {
   return FindEnumNumber(EnumMembers<E>(), number) != nullptr;
@@ -54,7 +54,7 @@ std::string EnumName(E value) {
   return EnumNumberName(EnumMembers<E>(), static_cast<int64_t>(value));
 }
 
-// The member's description; empty without one.
+// The member's description; empty when it has none.
 template <NamedEnum E>
 std::string_view EnumDescription(E value) {
   const EnumMember* member = FindEnumNumber(EnumMembers<E>(), static_cast<int64_t>(value));

@@ -21,7 +21,7 @@ LUDO_ERROR(InvalidEnumError);
 LUDO_ERROR(FormatError);
 LUDO_ERROR(OverflowError);
 LUDO_ERROR(DataError);     // input that is damaged or not of the expected form
-LUDO_ERROR(StorageError);  // a file that is in order but can't be used just now: a full disk, a lock, a missing right
+LUDO_ERROR(StorageError);  // a file that is in order but can't be used just now: a full disk, a lock, a missing permission
 LUDO_ERROR(MissingKeyError);
 LUDO_ERROR(DuplicateKeyError);
 LUDO_ERROR(NoElementsError);

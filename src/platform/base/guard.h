@@ -12,7 +12,8 @@ namespace ludo {
 void LogException(std::string_view where, const std::exception_ptr& error);
 
 // Runs `action` and returns true, or logs its exception and returns false. The loop calls all game code this way, so that a callback that
-// fails doesn't stop the others. `where` is a text, or a callable that makes it only when needed.
+// fails doesn't stop the others. `where` names the place in the log: a text, or a function that makes this text only when there is an
+// exception to log.
 template <class Where, class F>
 bool Guarded(const Where& where, F&& action) {
   try {

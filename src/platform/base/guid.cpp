@@ -5,7 +5,7 @@
 namespace ludo {
 
 std::string NewGuid() {
-  // The fixed digits say that the identifier is a random one.
+  // The 4, and the 8, 9, a or b in the place of the y, mark the identifier as a random one.
   std::string guid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
   const std::string digits = Secrets::New();
   for (size_t i = 0; i < guid.size(); i++) {

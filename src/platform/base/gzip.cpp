@@ -34,7 +34,7 @@ std::string DecompressGzip(std::span<const uint8_t> member, size_t limit) {
   stream.avail_in = static_cast<uInt>(member.size());
   std::string bytes;
   int state = Z_OK;
-  // Asks for one byte more than `limit`. Otherwise the checksum would not be read when the member has exactly that many bytes.
+  // Asks for one byte more than `limit`. Otherwise the checksum would not be read when the member has exactly `limit` bytes.
   while (state == Z_OK && bytes.size() <= limit) {
     char part[16384];
     stream.next_out = reinterpret_cast<Bytef*>(part);

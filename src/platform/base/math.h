@@ -34,7 +34,7 @@ struct Vec2 {
 
 inline float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 inline float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
-// Unclamped: `t` outside 0..1 goes on beyond the ends.
+// `t` can lie outside 0..1. The result then lies beyond `a` or `b`.
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
 constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 constexpr float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
@@ -54,7 +54,7 @@ struct Rect {
   constexpr bool Contains(Vec2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
   constexpr bool Overlaps(const Rect& o) const { return x < o.Right() && o.x < Right() && y < o.Top() && o.y < Top(); }
   static constexpr Rect FromMinMax(Vec2 min, Vec2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }
-  // The common part; empty (width or height 0) when there is none.
+  // The part that both rectangles cover; empty (width or height 0) when there is none.
   constexpr Rect Intersect(const Rect& o) const {
     Vec2 min{std::max(x, o.x), std::max(y, o.y)};
     Vec2 max{std::min(Right(), o.Right()), std::min(Top(), o.Top())};
@@ -63,7 +63,7 @@ struct Rect {
   friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 
-// Distances from the four edges, as of sliced pictures and layout padding.
+// Distances from the four edges, for the borders of sliced pictures and the padding of layouts.
 struct Edges {
   float left = 0, right = 0, top = 0, bottom = 0;
   constexpr float Horizontal() const { return left + right; }
@@ -75,7 +75,7 @@ struct Edges {
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;
 
-  // 0xRRGGBB, opaque unless told otherwise.
+  // The colour 0xRRGGBB, opaque unless `alpha` says otherwise.
   static constexpr Color Hex(uint32_t rgb, float alpha = 1) {
     return {static_cast<float>(rgb >> 16 & 255) / 255, static_cast<float>(rgb >> 8 & 255) / 255, static_cast<float>(rgb & 255) / 255,
             alpha};
@@ -95,7 +95,7 @@ inline constexpr Color White{1, 1, 1, 1}, Black{0, 0, 0, 1}, Clear{1, 1, 1, 0};
 
 // A rotation, scale and translation in the plane: maps an object's own space to its parent's, or to the world.
 struct Affine {
-  float a = 1, b = 0, c = 0, d = 1;  // columns (a, b) and (c, d): images of the x and y axis
+  float a = 1, b = 0, c = 0, d = 1;  // (a, b) is what becomes of (1, 0), and (c, d) what becomes of (0, 1)
   Vec2 move;
 
   // `degrees` turns counterclockwise.
@@ -118,12 +118,12 @@ struct Affine {
   }
   Vec2 Apply(Vec2 p) const { return ApplyVector(p) + move; }
   Vec2 ApplyVector(Vec2 p) const { return {a * p.x + c * p.y, b * p.x + d * p.y}; }
-  // First `inner`, then this.
+  // The transform that applies `inner` first and then this one.
   Affine operator*(const Affine& inner) const {
     Vec2 x = ApplyVector({inner.a, inner.b}), y = ApplyVector({inner.c, inner.d});
     return {x.x, x.y, y.x, y.y, Apply(inner.move)};
   }
-  // A flattened transform (scale 0) has no inverse; it then maps everything to the origin.
+  // A flattened transform (scale 0) has no inverse. The result then maps everything to the origin.
   Affine Inverse() const {
     float det = a * d - b * c;
     if (det == 0) return {0, 0, 0, 0, {}};

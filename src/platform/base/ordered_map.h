@@ -32,7 +32,7 @@ class OrderedMap {
   bool empty() const { return entries.empty(); }
   void clear() { entries.clear(); }
 
-  // The value of `key`, put in at the end when it is new.
+  // The value of `key`. A new key is added at the end, with a default value.
   template <class Key>
   V& operator[](const Key& key) {
     if (V* value = Find(key)) return *value;
@@ -68,12 +68,12 @@ class OrderedMap {
   const V& At(const Key& key) const {
     return const_cast<OrderedMap*>(this)->At(key);
   }
-  // Puts in a new key; one that is there already is an error.
+  // Adds a new key at the end. Throws when the map has the key already.
   void Add(K key, V value) {
     if (Contains(key)) throw DuplicateKeyError("The map has this key already");
     entries.emplace_back(std::move(key), std::move(value));
   }
-  // Whether there was something to remove.
+  // Removes `key` and its value. Returns false when the map has no such key.
   template <class Key>
   bool Erase(const Key& key) {
     return std::erase_if(entries, [&](const value_type& entry) { return entry.first == key; }) > 0;

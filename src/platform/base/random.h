@@ -5,14 +5,14 @@
 
 namespace ludo {
 
-// All random numbers of the program, for the main thread. The clock gives the seed at the start of each app life; tests set it to repeat a
-// run.
+// The random numbers of the game, for the main thread only. Each app life starts with a seed from the system; tests set their own seed to
+// repeat a run.
 class Random {
  public:
   static void Seed(uint64_t seed);
   // A whole number from `min` up to, but not including, `end`; `min` when the range is empty.
   static int Int(int min, int end);
-  // A number between the two, both included.
+  // A number between `min` and `max`, both included.
   static float Float(float min, float max);
   // One element of a list that is not empty.
   template <class List>

@@ -14,8 +14,8 @@ namespace ludo {
 #pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
 #endif  // false alarms of g++ 12 where a new Scalar is moved
 
-// One plain value: nothing, a flag, a whole number, a fraction or a text. Database columns and arguments and the tables of
-// mixed values that travel between programs are made of it. Enums don't convert by themselves: pass their number or name.
+// One plain value: nothing, a flag, a whole number, a fraction or a text. Database columns, the arguments of SQL statements, and the tables
+// of mixed values that programs send each other consist of Scalars. Enums don't convert by themselves: pass their number or name.
 class Scalar {
  public:
   Scalar() = default;
@@ -39,7 +39,8 @@ class Scalar {
   bool IsFraction() const { return std::holds_alternative<double>(value); }
   bool IsText() const { return std::holds_alternative<std::string>(value); }
 
-  // The value as another kind, as databases convert: "1" is a true flag and the number 1, nothing is false, 0 or no text.
+  // The value converted to another kind, as databases do it: the text "1" becomes true or 1, and a Scalar without a value becomes false, 0
+  // or no text.
   bool AsFlag() const { return AsNumber() != 0; }
   int64_t AsInteger() const;
   double AsNumber() const;

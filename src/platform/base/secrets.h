@@ -5,13 +5,14 @@
 
 namespace ludo {
 
-// Makes secrets, and the hashes that are stored in their place. All are plain text. Callable from any thread.
+// Makes secrets, and the hashes that are stored in their place. Both are printable texts. Callable from any thread.
 class Secrets {
  public:
   // 256 random bits as hexadecimal digits.
   static std::string New();
   static bool IsWellFormed(std::string_view secret);
-  // A secret always has the same hash, so that it can be looked up by it. Only for secrets from `New`, because nobody can guess those.
+  // The same secret always gives the same hash, so that a stored hash can be looked up. Only for secrets from `New`: a password could be
+  // guessed from such a fast hash.
   static std::string Hash(std::string_view secret);
 
   // For passwords that a person has chosen: salted, and slow on purpose (some 30 ms).

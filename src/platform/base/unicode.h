@@ -7,7 +7,7 @@ namespace ludo {
 
 // All texts are UTF-8. Limits of their length count UTF-16 units, in which a character above U+FFFF counts twice.
 
-// Reads the character at `at` and moves on to the next. A byte that is no UTF-8 reads as U+FFFD.
+// Reads the character at `at`, and moves `at` to the next one. A byte that is no UTF-8 reads as U+FFFD.
 char32_t NextCharacter(std::string_view text, size_t& at);
 void AppendCharacter(std::string& text, char32_t character);
 // Where the character before `at` begins; 0 at the start.
@@ -17,7 +17,7 @@ size_t Utf16Length(std::string_view text);
 std::string_view CutToUtf16(std::string_view text, size_t limit);
 // The text in capital letters, in every script that has them.
 std::string ToUpper(std::string_view text);
-// For names and keys, which have only the letters a to z.
+// These two change or compare only the letters A to Z. Use them for names and keys, which have no others.
 std::string ToLowerAscii(std::string_view text);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 

@@ -19,7 +19,7 @@ AppStatic<DeviceState> device;
 
 bool HasWindowSystem() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
-// A line "Name:  123 kB" of the system's memory tables.
+// Reads the number in a line "Name:  123 kB" of one of the system's memory tables.
 int64_t ReadKilobytes(const char* file, std::string_view name) {
   std::ifstream table(file);
   for (std::string line; std::getline(table, line);)

@@ -8,8 +8,7 @@ namespace ludo {
 
 enum class Reachability { NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork };
 
-// Facilities of the phone beyond screen, input and sound. Without a window, the clipboard and the settings live in memory, where tests
-// read and set them.
+// Facilities of the phone beyond screen, input and sound. Without a window, the clipboard lives in memory, so that tests can use it.
 class Device {
  public:
   static std::string ClipboardText();
@@ -20,10 +19,11 @@ class Device {
   // The state of the network as the system reports it. No request is sent.
   static Reachability Network();
   static void SetNetwork(Reachability state);
-  // A desktop never forbids them.
+  // Whether the system lets the game show notifications. A desktop always does.
   static bool AreNotificationsAllowed();
 
-  // The next four are in kilobytes: taken by the program for its own data, used by this process, still free, and in all; 0 when unknown.
+  // Memory in kilobytes, 0 when unknown: what the program has taken for its own data, all that its process uses, what the machine has free,
+  // and what it has in all.
   static int64_t ReservedMemoryKb();
   static int64_t ProcessMemoryKb();
   static int64_t AvailableMemoryKb();

@@ -53,7 +53,7 @@ void Input::Latch() {
   state.pressed = state.released = false;
   while (!state.fed.empty()) {
     const PointerChange& event = state.fed.front();
-    // At most one press or release a frame, with the pointer where it happened. Later events wait for the next frame.
+    // Takes at most one press or release in a frame, and leaves the pointer where that happened. Later events wait for the next frame.
     if (state.pressed || state.released) break;
     state.position = event.position;
     if (event.kind == PointerChange::Kind::Press && !state.isDown) state.isDown = state.pressed = true;

@@ -12,13 +12,13 @@ namespace ludo {
 enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, SelectAll, Copy, Cut, Paste };
 
 // What the player did with finger and keyboard, read once at the start of each frame. The first finger is the pointer. A press and its
-// release never fall into one frame, however fast the tap. The window passes the events in, or a test.
+// release never fall into one frame, however fast the tap. The window passes the events in through the `Feed` functions, and so do tests.
 class Input {
  public:
   // Screen pixels from the lower left corner.
   static Vec2 PointerPosition();
   static bool IsPointerDown();
-  // Whether it went down, or up, in this frame.
+  // Whether the pointer was pressed, or released, in this frame.
   static bool WasPointerPressed();
   static bool WasPointerReleased();
   // Steps of the mouse wheel in this frame, up is positive.

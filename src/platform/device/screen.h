@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// The screen the game is shown on, in pixels with the origin in the lower left corner. Set by the window, or by tests and tools that run
-// the game without one.
+// The screen on which the game is shown, in pixels with the origin in the lower left corner. The window sets its size. Tests and tools that
+// run the game without a window set it themselves.
 class Screen {
  public:
   static Vec2 Size();
@@ -15,7 +15,7 @@ class Screen {
   static float Dpi();
   static void Set(Vec2 size, float dpi = 400);
   static void SetSafeArea(Rect area);
-  // Raised inside the calls that change it.
+  // Raised inside `Set` and `SetSafeArea`.
   static Event<>& Changed();
 };
 

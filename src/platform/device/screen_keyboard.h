@@ -2,14 +2,14 @@
 
 namespace ludo {
 
-// The on-screen keyboard. It counts as visible while the player edits a text, also on machines with real keys. There its height stays 0.
+// The on-screen keyboard. It counts as visible while the player edits a text, also on machines with real keys, where its height stays 0.
 class ScreenKeyboard {
  public:
   static bool IsVisible();
-  // Screen pixels that it covers from the lower edge.
+  // How many screen pixels the keyboard covers, counted from the lower edge; 0 while it is hidden.
   static float Height();
 
-  // The field that the player edits calls `SetVisible`, and the code that knows the system's keyboard calls `SetHeight`.
+  // The text field that the player edits calls `SetVisible`. A desktop has no on-screen keyboard, so only tests and tools call `SetHeight`.
   static void SetVisible(bool visible);
   static void SetHeight(float pixels);
 };

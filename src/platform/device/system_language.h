@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// The English name of the language that the device is set to, such as "German"; empty for one that we have no name for.
+// The English name of the language that the device is set to, such as "German"; empty when the game has no name for that language.
 std::string_view SystemLanguage();
 
 }  // namespace ludo

@@ -24,7 +24,7 @@ bool IsMobileData(std::string_view name) { return name.starts_with("ww") || name
 
 Reachability SystemNetwork::Ask() {
   ifaddrs* interfaces = nullptr;
-  // When the system gives no answer, assumes a network: the first request will show whether there is one.
+  // When the system gives no answer, assumes that there is a network. The first request will show whether that is true.
   if (getifaddrs(&interfaces) != 0) return Reachability::ReachableViaLocalAreaNetwork;
   Reachability best = Reachability::NotReachable;
   for (const ifaddrs* one = interfaces; one; one = one->ifa_next)

@@ -54,7 +54,7 @@ std::optional<Key> KeyOf(const SDL_Keysym& key) {
 }
 
 void HandleFinger(const SDL_TouchFingerEvent& finger) {
-  // The first finger down is the pointer; others wait until it is gone.
+  // The first finger on the screen is the pointer. Other fingers are ignored until it is lifted.
   static std::optional<SDL_FingerID> pointer;
   Vec2 position{finger.x * Screen::Size().x, (1 - finger.y) * Screen::Size().y};
   if (finger.type == SDL_FINGERDOWN && !pointer) {

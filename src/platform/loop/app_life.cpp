@@ -16,9 +16,9 @@ void AppLife::Run(const std::function<void()>& action) {
 }
 
 void AppLife::ChangePlaces() {
-  // The worker must not see the statics of another life.
+  // Waits until the worker is idle, because it must not see the statics of another life.
   if (Engine::Exists()) Engine::Get().WaitForWorker();
-  // Adds the statics that are new since the last time: one inside a function is only made when the function first runs.
+  // Adds the statics that are new since the last time: a static inside a function is only made when the function first runs.
   auto* const newestKnown = statics.empty() ? nullptr : statics.front().place;
   auto position = statics.begin();
   for (auto* one = internal::AppStaticBase::First(); one != newestKnown; one = one->Next())

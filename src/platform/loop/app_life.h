@@ -11,7 +11,7 @@
 namespace ludo {
 
 // Lets several app lives take turns in one process, so that one test can play a match on several devices. Everything that a life does, from
-// the making of its engine to its end, happens inside `Run`. There all `AppStatic`s have the values of this life.
+// the making of its engine to its end, happens inside `Run`. While `Run` goes on, all `AppStatic`s have the values of this life.
 class AppLife {
  public:
   AppLife() = default;
@@ -28,7 +28,8 @@ class AppLife {
     void* value;
   };
 
-  // While this life isn't running: its values. While it is running: the values of the life that it has interrupted.
+  // While this life isn't running, the fields below hold its values. While it is running, they hold the values of the life that it has
+  // interrupted.
   std::vector<Kept> statics;  // the newest first
   Engine* engine = nullptr;
   Time::State time;

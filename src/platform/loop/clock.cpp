@@ -7,7 +7,7 @@ namespace ludo {
 
 int64_t WallClock::Monotonic() {
 #ifdef CLOCK_BOOTTIME
-  // Not `std::chrono::steady_clock`, which stands still while the machine sleeps.
+  // `std::chrono::steady_clock` would stand still while the machine sleeps.
   timespec time{};
   if (clock_gettime(CLOCK_BOOTTIME, &time) == 0) return int64_t{time.tv_sec} * 1'000'000 + time.tv_nsec / 1000;
 #endif

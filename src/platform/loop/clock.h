@@ -12,11 +12,11 @@ class Clock {
   virtual int64_t Monotonic() = 0;
   // Microseconds since 1970 in UTC.
   virtual int64_t Utc() = 0;
-  // How far local time is ahead of UTC at that moment, in seconds.
+  // How many seconds local time is ahead of UTC at the moment `utc`.
   virtual int LocalOffset(int64_t utc) = 0;
   // Called once before each frame. A virtual clock advances here.
   virtual void NextFrame() {}
-  // Whether time passes only when this object is told so. The loop then stops it while real work, such as a transfer, is under way.
+  // Whether the clock advances only by calls, and not by itself. The loop then stops it while real work, such as a transfer, is under way.
   virtual bool IsVirtual() const { return false; }
 };
 

@@ -192,7 +192,7 @@ void Engine::Post(std::function<void()> action) {
 }
 
 void Engine::RunPosted() {
-  if (clock->IsVirtual()) WaitForWorker();  // else the speed of the machine would decide in which frame the worker's answers come
+  if (clock->IsVirtual()) WaitForWorker();  // otherwise the machine's speed would decide in which frame the worker's answers come
   if (!hasPosted) return;
   std::vector<std::function<void()>> batch;
   {
@@ -222,7 +222,7 @@ void Engine::ForEachComponent(const std::function<void(Component&)>& action) {
 }
 
 void Engine::RemoveDestroyed() {
-  // Destruction callbacks may ask for further removals; they belong to this frame too.
+  // Destruction callbacks may ask for further removals. These are carried out in this frame too.
   while (!removals.empty()) {
     for (const Ref<SceneObject>& object : std::exchange(removals, {}))
       if (object) object->DestroyNow();

@@ -16,12 +16,12 @@
 
 namespace ludo {
 
-// Places in a frame where parts of the platform do their work for the whole scene. Leave comes only when the app goes to the background or
-// quits, after all components have been told. It is the last chance to store something.
+// Places in a frame where parts of the platform do their work for the whole scene. `Leave` comes only when the app goes to the background
+// or quits, after all components have been told. It is the last chance to store something.
 enum class FrameStep { Input, InterfaceEvents, Animation, Layout, Draw, End, Leave };
 
-// One app life: the frame loop with its clock, the scene objects' callbacks, routines, continuations and the worker thread. Its
-// destructor ends everything that belongs to the life, so that tests can live many of them one after the other. Only one exists at a time,
+// One app life: the frame loop with its clock, the scene objects' callbacks, routines, tasks and the worker thread. Its destructor ends
+// everything that belongs to the life, so that a test program can run many lives one after the other. Only one engine exists at a time,
 // unless each has an `AppLife`.
 //
 // A frame: latch input and deliver pause, resume and quit; carry out a scene load; start callbacks; fixed steps; update (queue,
@@ -54,7 +54,7 @@ class Engine {
   Clock& TheClock() { return *clock; }
   bool IsMainThread() const { return std::this_thread::get_id() == mainThread; }
 
-  // Runs `action` on the main thread among the next continuations. Callable from any thread.
+  // Runs `action` on the main thread, in the next phase of the loop that continues tasks. Callable from any thread.
   void Post(std::function<void()> action);
   // Runs `action` after this many seconds of real time.
   void CallAfter(double seconds, std::function<void()> action);
@@ -65,7 +65,7 @@ class Engine {
   void QueueWork(std::function<void()> work);
   // Blocks until the worker has nothing left to do.
   void WaitForWorker();
-  // While held, a virtual clock stands still, because something real is under way (a transfer).
+  // `HoldClock` stops a virtual clock while something real is under way, such as a transfer. `ReleaseClock` lets it go on.
   void HoldClock() { clockHolds++; }
   void ReleaseClock() { clockHolds--; }
 

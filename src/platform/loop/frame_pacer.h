@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// Keeps a loop from making more frames than the display shows. Where vertical sync has used up a frame's time already, it doesn't sleep.
+// Keeps a loop from making more frames than the display shows. Doesn't sleep when vertical sync has already used up the time of the frame.
 class FramePacer {
  public:
   // Called after each frame; sleeps until the next is due.

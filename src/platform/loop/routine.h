@@ -14,7 +14,7 @@ namespace ludo {
 // Names a started routine. Harmless to keep and to use after the routine has ended.
 struct RoutineHandle {
   uint64_t number = 0;
-  // Whether it has been started and has neither ended nor been stopped.
+  // Whether the routine has been started, and has neither ended nor been stopped.
   bool IsRunning() const;
   friend bool operator==(RoutineHandle, RoutineHandle) = default;
 };
@@ -32,20 +32,20 @@ struct Wait {
   Wait(RoutineHandle routine) : kind(Kind::Routine), routine(routine) {}
 };
 
-// Goes on in the next frame, never in the same.
+// Waits for the next frame; the routine never goes on in the same frame.
 inline Wait NextFrame() { return Wait(Wait::Kind::NextFrame); }
-// Goes on after this frame has been laid out and drawn.
+// Waits until this frame has been laid out and drawn.
 inline Wait EndOfFrame() { return Wait(Wait::Kind::EndOfFrame); }
-// Goes on after this many seconds of game time; 0 or less is the next frame.
+// Waits for this many seconds of game time; 0 or less waits for the next frame.
 inline Wait Seconds(double seconds) { return Wait(Wait::Kind::Seconds, seconds); }
-// Goes on once a requested scene load has been carried out.
+// Waits until a requested scene load has been carried out.
 inline Wait SceneLoaded() { return Wait(Wait::Kind::SceneLoad); }
 
 // A frame-stepped routine: a coroutine that yields waits.
 //   Routine Door::Open() { while (angle < 90) { Turn(Time::Delta()); co_yield NextFrame(); } }
-// Calling the function only makes it; `Component::StartRoutine` runs it to its first wait and then on, frame by frame. It ends silently
-// when its component is destroyed or hidden. A member function's object stays in memory as long as its routine does. Pass parameters by
-// value.
+// Calling the function only makes the routine. `Component::StartRoutine` runs it to its first wait, and later frames continue it. It ends
+// silently when its component is destroyed or hidden. If the function is a member, its object stays in memory as long as the routine does.
+// Pass parameters by value.
 class Routine {
  public:
   struct promise_type {
@@ -83,9 +83,9 @@ class Routine {
     if (handle) handle.destroy();
   }
 
-  // Runs it to its next wait. Returns false when it has ended. An exception that it throws ends it, and is passed on to the caller.
+  // Runs the routine to its next wait. Returns false when the routine has ended. An exception ends the routine, and passes to the caller.
   bool Advance();
-  // The wait at which it has stopped.
+  // The wait at which the routine has stopped.
   const Wait& Current() const { return handle.promise().wait; }
   explicit operator bool() const { return static_cast<bool>(handle); }
 
@@ -94,8 +94,8 @@ class Routine {
   std::coroutine_handle<promise_type> handle;
 };
 
-// Calls back after this many seconds of game time. Unlike with `Component::CallLater`, this can be stopped, and ends when its component is
-// hidden.
+// Calls `onComplete` after this many seconds of game time. Unlike a `Component::CallLater`, this routine can be stopped, and it ends when
+// the object of its component is hidden.
 Routine WaitForSeconds(double seconds, Callback<void()> onComplete);
 
 }  // namespace ludo

@@ -83,7 +83,7 @@ void RoutineScheduler::SceneWasLoaded() {
 void RoutineScheduler::Advance(uint64_t number) {
   auto found = running.find(number);
   if (found == running.end() || found->second.executing) return;
-  // References into the map stay valid while it grows, so the routine may start others meanwhile.
+  // References into the map stay valid while it grows, so the routine may start other routines meanwhile.
   Running& one = found->second;
   one.executing = true;
   bool waits = false;

@@ -10,13 +10,13 @@ namespace ludo {
 
 class Component;
 
-// Runs all started routines. Owned by the engine, which calls it at the two places of a frame where routines go on; components start
-// and stop routines through it.
+// Runs all started routines. The engine owns it, and calls it at the places of a frame where routines go on. Components start and stop
+// routines through it.
 class RoutineScheduler {
  public:
-  // Runs the routine to its first wait and then on its own. A hidden or destroyed host can't run anything: nothing happens then.
+  // Runs the routine to its first wait; later frames continue it. Does nothing when `host` is destroyed or its object is hidden.
   RoutineHandle Start(Component& host, Routine routine);
-  // Ends it. A routine that stops itself still runs on to its next wait.
+  // Ends a routine. A routine that stops itself still runs on to its next wait.
   void Stop(RoutineHandle handle);
   void StopAllOf(const Component& host);
   void StopAll();
@@ -24,9 +24,9 @@ class RoutineScheduler {
 
   // Called first in each frame: takes over the routines that began to wait in the frame before.
   void BeginFrame();
-  // Continues those whose frame or time has come, in the order in which they fall due.
+  // Continues the routines whose frame or time has come, in the order in which they fall due.
   void RunDue(int64_t scaledNow);
-  // Continues those that wait for the end of the frame.
+  // Continues the routines that wait for the end of the frame.
   void RunFrameEnd();
   void SceneWasLoaded();
 

@@ -39,7 +39,7 @@ class TaskState : public TaskStateBase {
 template <>
 class TaskState<void> : public TaskStateBase {};
 
-// Every suspended task coroutine, so that the end of an app life can drop those that will never be completed.
+// A task coroutine that has not ended. All of them are linked, so that the end of an app life can drop those that will never be completed.
 class TaskFrame {
  public:
   TaskFrame();
@@ -57,7 +57,7 @@ class TaskFrame {
   static TaskFrame* first;
 };
 
-// Runs `action` now when called on the main thread, else among the continuations of the next frame.
+// Runs `action` at once when called on the main thread. From another thread, it runs in the next phase of the loop that continues tasks.
 void RunOnMainThread(std::function<void()> action);
 void LogUnobserved(const TaskStateBase& state);
 
@@ -67,9 +67,9 @@ void LogUnobserved(const TaskStateBase& state);
 // first real wait, and goes on when what it awaits completes.
 //   Task<bool> Runner::JoinRoom(std::string name) { if (!co_await ConnectToMaster()) co_return false; ... }
 // When code on the main thread completes a task, the awaiting code runs inside that very call, before its next line. Workers and timers
-// complete tasks in the frame's continuation phase. A task has no owner and outlives scenes: after an await, ask whether the scene objects
-// that you use still live. Pass parameters by value. A task runs on when its result is dropped; `RunWithoutAwait` does this on purpose, and
-// logs a failure.
+// complete tasks in the phase of the loop that continues tasks. A task has no owner and outlives scenes: after an await, ask whether the
+// scene objects that you use still live. Pass parameters by value. A task runs on even when nothing awaits it: call `RunWithoutAwait` then,
+// which logs a failure.
 template <class T = void>
 class [[nodiscard]] Task {
  public:
@@ -155,7 +155,7 @@ class [[nodiscard]] Task {
   bool HasSucceeded() const { return state && state->status == internal::TaskStateBase::Status::Succeeded; }
   std::exception_ptr Error() const { return state ? state->error : nullptr; }
 
-  // The value of a completed task; throws what made it fail.
+  // The value of a completed task. Throws the exception with which the task has failed.
   T Result() const {
     if (!IsCompleted()) throw InvalidOperationError("the task has not ended yet");
     if (state->error) std::rethrow_exception(state->error);
@@ -163,7 +163,7 @@ class [[nodiscard]] Task {
     if constexpr (!std::is_void_v<T>) return *state->value;
   }
 
-  // Calls `action` when the task ends, at once if it has.
+  // Calls `action` when the task ends, or at once if it has ended already.
   void WhenEnded(std::function<void()> action) const {
     if (IsCompleted())
       action();
@@ -171,7 +171,7 @@ class [[nodiscard]] Task {
       state->waiters.push_back(std::move(action));
   }
 
-  // Lets it run on by itself; a failure is logged, a cancellation is not.
+  // Lets the task run on by itself. A failure is logged, a cancellation is not.
   void RunWithoutAwait() const {
     WhenEnded([state = std::weak_ptr(state)] {
       if (auto ended = state.lock()) internal::LogUnobserved(*ended);
@@ -195,8 +195,8 @@ class [[nodiscard]] Task {
   std::shared_ptr<internal::TaskState<T>> state;
 };
 
-// Makes a task and ends it by hand. The first end counts, later ones do nothing. Callable from any thread: the end then happens among
-// the continuations of the next frame. Copies end the same task.
+// Makes a task, which its owner ends by one of the `Set` functions. Only the first such call counts. When it comes from another thread, the
+// task ends in the next phase of the loop that continues tasks. Copies of a source end the same task.
 template <class T = void>
 class TaskSource {
  public:
@@ -224,15 +224,15 @@ class TaskSource {
   std::shared_ptr<internal::TaskState<T>> state = std::make_shared<internal::TaskState<T>>();
 };
 
-// Ends after this many seconds of real (unscaled) time, in the frame's continuation phase.
+// Ends after this many seconds of real (unscaled) time, in the phase of the loop that continues tasks.
 Task<> Delay(double seconds);
-// Ends in the continuation phase of the next frame.
+// Ends in the next phase of the loop that continues tasks, which can still be in this frame.
 Task<> Yield();
 // Ends when the first of these tasks has ended, and gives its position. When several have already ended, the one listed first counts.
 Task<size_t> WhenAny(std::vector<Task<>> tasks);
 // Ends when all of these tasks have ended. When some have failed, it fails like the first of them in the list.
 Task<> WhenAll(std::vector<Task<>> tasks);
-// The same task without its value, for WhenAny and WhenAll.
+// The same task without its value, because WhenAny and WhenAll take only such tasks.
 template <class T>
 Task<> WithoutValue(Task<T> task) {
   co_await task;

@@ -4,8 +4,9 @@
 
 namespace ludo {
 
-// The time as game code sees it, stamped once at the start of each frame. Game time (`Now`, `Delta`) follows the time scale and stands
-// still while the app is suspended; unscaled time does neither. All in seconds unless the name says otherwise.
+// The time as game code sees it, read from the clock once at the start of each frame. Game time (`Now`, `Delta`) follows the time scale,
+// and stands still while the app is suspended. Unscaled time always goes on at its normal speed. All times are in seconds unless the name
+// says otherwise.
 class Time {
  public:
   static double Now() { return static_cast<double>(state.scaled) / 1e6; }
@@ -20,7 +21,7 @@ class Time {
   static double Scale() { return state.scale; }
   static void SetScale(double scale) { state.scale = scale; }
 
-  // The date: microseconds since 1970, read from the clock at the moment of the call.
+  // The date in UTC and in local time: microseconds since 1970, read from the clock at the moment of the call.
   static int64_t UtcMicros();
   static int64_t LocalMicros();
 

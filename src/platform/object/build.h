@@ -16,7 +16,8 @@ class BuildQueue {
   ~BuildQueue() { depth--; }
   static bool IsBuilding() { return depth > 0; }
   static void Add(Component& component);
-  // Runs what was collected, in the order of adding; failures are logged with the component's name. Does nothing inside an outer build.
+  // Runs the collected creation callbacks in the order in which their components were added. Logs failures with the component's name. Does
+  // nothing while an outer build goes on.
   static void Finish();
 
  private:
@@ -51,7 +52,7 @@ class Template {
   Template(std::function<T&(SceneObject& parent)> build) : build(std::move(build)) {}
 
   explicit operator bool() const { return static_cast<bool>(build); }
-  // Builds one as the last child of `parent`; its creation callbacks have run when this returns.
+  // Builds a new object as the last child of `parent`. Its creation callbacks run before this returns, or at the end of an outer build.
   T& Instantiate(SceneObject& parent) const {
     return Build([&]() -> T& { return build(parent); });
   }

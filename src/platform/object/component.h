@@ -13,54 +13,55 @@ namespace ludo {
 class SceneObject;
 class Visual;
 
-// The step of a frame's update in which a component is called. Within a step, components are called in the order of their creation. A class
-// chooses its step with `static constexpr UpdateOrder updateOrder = ...;`
+// The step of a frame's update in which a component is called. Within a step, components are called in the order in which they first became
+// active. A class chooses its step with `static constexpr UpdateOrder updateOrder = ...;`
 enum class UpdateOrder : uint8_t {
   Queue,      // runs actions that other threads, or earlier code, have queued
-  BoardTaps,  // after the interface has taken its taps, before dialogs close on the same tap
+  BoardTaps,  // taps on the board: after the interface has taken its taps, before dialogs close on the same tap
   Default,
   Dialogs  // dialogs and popups, which close themselves on a tap outside
 };
 
-// A part of a scene object: the game's behaviour lives in classes derived from this. A scene object owns its components and the loop
-// calls them; override only the callbacks you need (they must stay public), a class without them costs nothing per frame.
+// A part of a scene object. The game's behaviour lives in classes derived from this one. A scene object owns its components, and the loop
+// calls them. Override only the callbacks that you need, because a class without them costs nothing per frame, and keep them public.
 class Component : public EngineObject {
  public:
   static constexpr UpdateOrder updateOrder = UpdateOrder::Default;
 
-  // The scene object this belongs to. Not there yet in the constructor.
+  // The scene object that this component belongs to. The constructor can't use it yet.
   SceneObject& Object() const { return *object; }
-  // Whether it is switched on and its object is active in the scene.
+  // Whether this component is switched on and its object is active in the scene.
   bool IsActive() const;
   bool IsEnabled() const { return enabled; }
-  // Whether it is a `Visual`. Drawing asks this of every component.
+  // Whether this component is a `Visual`. Drawing asks this of every component, so the answer is stored.
   bool IsVisual() const { return callbacks & Visible; }
   void SetEnabled(bool on);
 
-  // Removes only this component, inside the call.
+  // Removes this component at once. Its scene object stays.
   void DestroyNow();
 
-  // Runs a routine of this component to its first wait; it ends with the component and when its object is hidden.
+  // Starts a routine, and runs it to its first wait inside this call. The routine ends when this component is destroyed or its object is
+  // hidden.
   RoutineHandle StartRoutine(Routine routine);
   void StopRoutine(RoutineHandle routine);
   void StopAllRoutines();
-  // Calls back after this many seconds of game time, also while hidden, unless the component is destroyed by then. Any number may be
-  // pending.
+  // Calls `call` after this many seconds of game time, also while the object is hidden, but not if the component is destroyed by then.
+  // Several calls can be pending at once.
   void CallLater(double seconds, Callback<void()> call);
 
-  // Called when the component is added and its authored fields are filled. While a scene or template is built, called once all of it is
-  // there.
+  // Called when the component is added and its authored fields are filled. While a scene or template is built, this waits until all of its
+  // objects exist.
   virtual void OnCreate() {}
-  // Each time it becomes active.
+  // Called each time the component becomes active.
   virtual void OnEnable() {}
-  // Once, before its first update.
+  // Called once, before the component's first update.
   virtual void OnStart() {}
   virtual void OnFixedUpdate() {}
   virtual void OnUpdate() {}
   virtual void OnLateUpdate() {}
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
-  // The app goes to the background (true) or comes back (false).
+  // Called when the app goes to the background (true) or comes back (false).
   virtual void OnAppPause(bool /*paused*/) {}
   virtual void OnAppQuit() {}
 

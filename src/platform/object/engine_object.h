@@ -12,7 +12,7 @@ namespace ludo {
 class EngineObject;
 
 namespace internal {
-// Shared by an object and its handles; outlives both.
+// Tells the handles of an object whether it still exists. Deleted when the object and its last handle are gone.
 struct Life {
   EngineObject* object;
   std::atomic<uint32_t> holders{1};
@@ -48,7 +48,8 @@ class EngineObject {
   std::atomic<int> pins{0};
 };
 
-// Keeps the memory of an object, which may be destroyed meanwhile. Coroutines hold one for the object whose member they are.
+// Keeps the memory of an object from being freed, even when the object is destroyed meanwhile. A coroutine that is a member function holds
+// a Keep of its object.
 class Keep {
  public:
   Keep() = default;
@@ -67,7 +68,7 @@ class Keep {
 };
 
 // A handle to a scene object, a component, or an interface that a component implements. It reads as none once its object is destroyed;
-// using it then throws NoneError, which the loop logs. Keep these in fields and captures, never raw pointers.
+// using it then throws NoneError, which the loop logs. Store a Ref in fields and captures, never a raw pointer.
 template <class T>
 class Ref {
  public:
@@ -92,7 +93,7 @@ class Ref {
     if (life) life->Release();
   }
 
-  // The object, or none (a null pointer) when there is none or it is destroyed.
+  // The object; null when there is none or it is destroyed.
   T* Get() const { return life && life->object ? pointer : nullptr; }
   explicit operator bool() const { return Get() != nullptr; }
   T* operator->() const { return &**this; }

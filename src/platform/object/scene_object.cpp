@@ -188,8 +188,8 @@ const Affine& SceneObject::World() const {
 }
 
 void SceneObject::PlaceChanged() {
-  // An object's place in the world is computed from those of its parents. So if this one is not known, those of all objects below aren't
-  // either.
+  // An object's place in the world is computed from that of its parent. So while this object's place is unknown, the places of all objects
+  // below it are unknown too, and there is nothing to reset.
   if (!worldKnown) return;
   worldKnown = false;
   for (SceneObject* child : children) child->PlaceChanged();

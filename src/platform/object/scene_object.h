@@ -16,12 +16,13 @@ class RectTransform;
 class SceneObject;
 
 namespace internal {
-// Tells the interface that the layout of `parent` is out of date: a child came, went, moved or was switched. Set by the interface.
+// The interface sets this function. It is called when the layout of `parent` is out of date, because a child came, went, changed its
+// position among the children, or was shown or hidden.
 inline void (*childrenChanged)(SceneObject& parent) = nullptr;
 inline void ChildrenChanged(SceneObject& parent) {
   if (childrenChanged) childrenChanged(parent);
 }
-// Called when a watched object has moved in the world. Set by the camera.
+// The camera sets this function. It is called when a watched object has moved in the world.
 inline void (*watchedMoved)() = nullptr;
 }  // namespace internal
 
@@ -40,27 +41,29 @@ class SceneObject final : public EngineObject {
 
   // --- the tree ---
   SceneObject* Parent() const { return parent; }
-  // In sibling order. Walk a copy when what you call may change the tree.
+  // The children in their order. Loop over a copy if the body of the loop can add, move or remove children.
   const std::vector<SceneObject*>& Children() const { return children; }
   SceneObject& AddChild(std::string childName);
-  // Moves it, with everything below, to the end of another parent's children; its local place stays as it is.
+  // Moves this object, with everything below it, to the end of another parent's children. Its local position stays the same, so its place
+  // in the world can change.
   void SetParent(SceneObject& newParent);
   void SetSiblingIndex(int index);
   void SetAsFirstSibling() { SetSiblingIndex(0); }
   void SetAsLastSibling();
   bool IsChildOf(const SceneObject& ancestor) const;
-  // The first object of that name below this one, breadth first, hidden ones included; none when there is none. "a/b" walks down by names.
+  // The first object of that name below this one, breadth first, hidden ones included; null when there is none. "a/b" finds an object b
+  // below an object a.
   SceneObject* Find(std::string_view path) const;
 
   // --- activity ---
-  // Its own switch.
+  // Whether this object itself is switched on, even if one above it is not.
   bool IsActiveSelf() const { return activeSelf; }
-  // Whether it and everything above it is switched on.
+  // Whether this object and all objects above it are switched on.
   bool IsActive() const { return active; }
   void SetActive(bool on);
 
   // --- components ---
-  // Adds a T, lets `fill` set its authored fields, then runs its creation callback. What that throws comes out here.
+  // Adds a T, lets `fill` set its authored fields, then runs its creation callback. If the callback throws, the caller gets the exception.
   template <class T, class Fill = std::nullptr_t>
   T& Add(Fill fill = nullptr) {
     T* component = new T();
@@ -69,7 +72,7 @@ class SceneObject final : public EngineObject {
     Create(*component);
     return *component;
   }
-  // The first component that is a T (or implements the interface T); none when there is none.
+  // The first component that is a T or implements the interface T; null when there is none.
   template <class T>
   T* Get() const {
     for (Component* component : components)
@@ -121,27 +124,27 @@ class SceneObject final : public EngineObject {
   void SetLocalScale(float uniform) { SetLocalScale({uniform, uniform}); }
   Vec2 Position() const { return World().move; }
   void SetPosition(Vec2 worldPosition);
-  // From local to world space.
+  // The transform from this object's local space to world space.
   const Affine& World() const;
   Vec2 ToWorld(Vec2 localPoint) const { return World().Apply(localPoint); }
   Vec2 ToLocal(Vec2 worldPoint) const { return World().Inverse().Apply(worldPoint); }
-  // Tells the camera, inside the call, whenever this object's place in the world changes.
+  // From now on, every change of this object's place in the world is reported to the camera at once.
   void WatchPlace() { watched = true; }
 
-  // Its interface rectangle, made on first use.
+  // This object's rectangle in the interface. The first call makes it.
   RectTransform& Rect();
   RectTransform* RectOrNone() const { return rect.get(); }
 
   // --- end ---
-  // Removes it with everything below at the end of the frame; from now on layouts and groups no longer count it.
+  // Removes this object, with everything below it, at the end of the frame. Layouts and groups stop counting it at once.
   void Destroy();
-  // Removes it inside the call, destruction callbacks included.
+  // Removes this object at once. Its destruction callbacks run inside this call.
   void DestroyNow();
-  // Removes it after this many seconds of game time.
+  // Removes this object after this many seconds of game time.
   void DestroyAfter(double seconds);
-  // Whether it, or something above it, waits for its removal.
+  // Whether this object, or one above it, is about to be removed.
   bool IsDying() const;
-  // Keeps it when the next scene is loaded.
+  // Keeps this object when other scenes are loaded.
   void KeepAcrossScenes();
 
  private:

@@ -15,7 +15,7 @@ class Analytics {
   using Parameters = std::vector<std::pair<std::string, std::string>>;
 
   virtual ~Analytics() = default;
-  // While off, events are dropped. Off at first.
+  // Switches the collecting of events on or off. It is off at first. While it is off, events are dropped.
   virtual void SetCollecting(bool on) = 0;
   virtual void SetUserId(const std::string& id) = 0;
   virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
@@ -24,7 +24,7 @@ class Analytics {
   static std::shared_ptr<Analytics> StandIn();
 };
 
-// Writes events to the log and remembers the last ones.
+// The stand-in for the service: writes events to the log, and remembers the last ones.
 class LocalAnalytics : public Analytics {
  public:
   struct Event {

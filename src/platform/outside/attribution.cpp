@@ -50,7 +50,7 @@ void LocalAttribution::ResolveLink(std::string link, std::string passthrough, bo
   });
 }
 
-// Ids and codes are letters, digits and dashes, which stand in a link as they are.
+// The value of `name` in a link. It has no escapes to replace, because ids and codes consist of letters, digits and dashes.
 static std::string QueryValue(const std::string& link, const std::string& name) {
   for (const char* before : {"?", "&"}) {
     const size_t found = link.find(before + name + "=");

@@ -12,10 +12,10 @@
 
 namespace ludo {
 
-// How the attribution service works; packaged with the game.
+// The settings of the attribution service. They are packaged with the game, except the two secrets.
 struct AttributionSettings : Record {
   LUDO_RECORD(AttributionSettings)
-  // Never in a file of the project, and never in the log.
+  // These two are secret: they must never stand in a file of the project or in the log.
   std::string ApiKey, ApiSecret;
   bool InitializeOnCreate = true;
   bool AutoIAPComplete = false;
@@ -36,7 +36,7 @@ struct AdRevenue {
 class Attribution {
  public:
   using Attributes = OrderedMap<std::string, Scalar>;
-  // An opened link, the text that came along with it, and whether it was opened before the game was installed.
+  // Called with an opened link, the text that came along with it, and whether it was opened before the game was installed.
   using LinkHandler = Callback<void(std::string link, std::string passthrough, bool isDeferred)>;
 
   virtual ~Attribution() = default;
@@ -45,7 +45,7 @@ class Attribution {
   virtual void ReportPurchase(const std::string& productId, double price, const std::string& currency, const Attributes& attributes) = 0;
   virtual void ReportAdRevenue(const AdRevenue& revenue) = 0;
   virtual void SetLinkHandler(LinkHandler handler) = 0;
-  // This handler is only called for links that were opened before the game was installed.
+  // Sets a handler that is only called for links that were opened before the game was installed.
   virtual void SetDeferredLinkHandler(Callback<void(std::string link)> handler) = 0;
   // Makes a short link that leads to `baseLink` and names the inviting player. Answers with the link or with an error.
   virtual void CreateShortLink(const std::string& baseLink, const std::string& referrerName, const std::string& referrerId,
@@ -54,19 +54,20 @@ class Attribution {
   static std::shared_ptr<Attribution> StandIn();
 };
 
-// Writes reports to the log and remembers the last ones. Links are opened by calls of `ResolveLink` and `Open`.
+// The stand-in for the service: writes reports to the log, and remembers the last ones. Code opens links by calling `ResolveLink` or
+// `Open`.
 class LocalAttribution : public Attribution {
  public:
   static constexpr size_t Remembered = 100;
 
   std::string userId;
-  std::vector<std::string> reports;  // "event tutorial_Complete"
-  std::string shortLinkError;        // if set, `CreateShortLink` answers with it
+  std::vector<std::string> reports;  // such as "event tutorial_Complete"
+  std::string shortLinkError;        // if set, `CreateShortLink` answers with this error
   double answerSeconds = 0.05;
 
-  // A link that the player has opened; the game hears of it a moment later.
+  // Acts as if the player had opened this link. The game hears of it a moment later.
   void ResolveLink(std::string link, std::string passthrough, bool isDeferred);
-  // The same for a short link that this class has made. A link that starts the app waits until the game has set its handler.
+  // Acts as if the player had opened this short link, which `CreateShortLink` has made. The link waits until the game has set its handler.
   void Open(std::string link);
   // Makes a new `LocalAttribution` the service of this app life, as if the player had started the app with this link.
   static void OpenAppWith(std::string link);

@@ -16,14 +16,14 @@ class CloudRuntime {
   enum class Status { Available, Missing, Disabled, OutOfDate };
 
   virtual ~CloudRuntime() = default;
-  // Finds out whether those services can work here.
+  // Finds out whether these services can work on this device.
   virtual Task<Status> CheckDependencies() = 0;
 
   static std::shared_ptr<CloudRuntime> StandIn();
 };
 LUDO_ENUM_NAMES(CloudRuntime::Status, Available, Missing, Disabled, OutOfDate)
 
-// Returns `answer` after a moment.
+// The stand-in for the runtime: returns `answer` after a moment.
 class LocalCloudRuntime : public CloudRuntime {
  public:
   Status answer = Status::Available;
@@ -40,12 +40,12 @@ class RemoteConfig {
 
   virtual ~RemoteConfig() = default;
   virtual Task<> SetSettings(int64_t fetchTimeoutMilliseconds, int64_t minimumFetchIntervalMilliseconds) = 0;
-  // The values that count until others are fetched.
+  // Sets the values that count until others are fetched.
   virtual Task<> SetDefaults(OrderedMap<std::string, Scalar> defaults) = 0;
-  // Fetches the values and puts them in force; `LastFetchStatus` then tells how that went.
+  // Fetches the values, which count from then on. `LastFetchStatus` then tells whether that has worked.
   virtual Task<> FetchAndActivate() = 0;
   virtual FetchStatus LastFetchStatus() = 0;
-  // The value in force; nothing for an unknown key.
+  // The value that counts now; an empty Scalar for an unknown key.
   virtual Scalar Value(std::string_view key) = 0;
   // Whether the value was set on this device, to try it out.
   virtual bool IsOnTrial(std::string_view /*key*/) { return false; }
@@ -53,8 +53,8 @@ class RemoteConfig {
   static std::shared_ptr<RemoteConfig> StandIn();
 };
 
-// Fetches `remoteValues` when `answer` is a success, or when the data folder holds a file of values like {"countDownTimer": 5}. The values
-// of the file then replace the others.
+// The stand-in for the service. Fetches `remoteValues` when `answer` is a success, or when the data folder holds the file `FileName` with
+// values like {"countDownTimer": 5}. The values of the file then replace those of `remoteValues`.
 class LocalRemoteConfig : public RemoteConfig {
  public:
   static constexpr const char* FileName = "remote_config.json";
@@ -72,7 +72,7 @@ class LocalRemoteConfig : public RemoteConfig {
   bool IsOnTrial(std::string_view key) override { return trialValues.Contains(key); }
 
  private:
-  // Returns false when there is no such file, or it can't be read.
+  // Reads the values of the file `FileName`. Returns false when there is no such file, or it can't be read.
   bool ReadTrialValues();
 
   OrderedMap<std::string, Scalar> values, trialValues;

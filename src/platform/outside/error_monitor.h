@@ -19,7 +19,7 @@ class ErrorMonitor {
   };
 
   virtual ~ErrorMonitor() = default;
-  // The player named in the next reports.
+  // The player to whom the next reports belong.
   virtual User GetUser() = 0;
   virtual void SetUser(const User& user) = 0;
   // Adds a value to all further reports. A new value replaces the old one.
@@ -29,7 +29,7 @@ class ErrorMonitor {
   static std::shared_ptr<ErrorMonitor> StandIn();
 };
 
-// Writes reports to the log and remembers the last ones.
+// The stand-in for the service: writes reports to the log, and remembers the last ones.
 class LocalErrorMonitor : public ErrorMonitor {
  public:
   using Metadata = OrderedMap<std::string, OrderedMap<std::string, Scalar>>;
@@ -61,7 +61,7 @@ class CrashLog {
   static std::shared_ptr<CrashLog> StandIn();
 };
 
-// Writes errors to the log and remembers the last messages.
+// The stand-in for the service: writes errors to the log, and remembers the last messages.
 class LocalCrashLog : public CrashLog {
  public:
   std::string userId;

@@ -6,9 +6,9 @@
 
 namespace ludo {
 
-// The implementation of an outside service that this app life uses. It is the service's local stand-in, which writes to the log and whose
-// answers tests can script, until `Use` puts another one in its place. Each service is a small interface that names its stand-in: `static
-// std::shared_ptr<Push> StandIn();`. No implementation answers inside the call that asks it.
+// Gives the implementation of an outside service that this app life uses. Until `Use` sets another one, that is the service's local
+// stand-in, which writes to the log, and whose answers tests can script. Each service is a small interface that makes its stand-in itself:
+// `static std::shared_ptr<Push> StandIn();`. No implementation answers inside the call that asks it.
 template <class Service>
 class Outside {
  public:
@@ -16,9 +16,9 @@ class Outside {
     if (!*current) *current = Service::StandIn();
     return **current;
   }
-  // Takes effect with the next `Get`. So call it at the start of an app life.
+  // Sets the implementation that `Get` returns from now on. Call it at the start of an app life, before the game has used another one.
   static void Use(std::shared_ptr<Service> service) { *current = std::move(service); }
-  // The same, unless an implementation has been chosen already, for example by a test.
+  // Sets the implementation, unless another one has been set already, for example by a test.
   static void UseByDefault(std::shared_ptr<Service> service) {
     if (!*current) Use(std::move(service));
   }

@@ -37,7 +37,7 @@ struct StoreProduct {
   bool availableToPurchase = false;
   std::string title, isoCurrencyCode;
   double localizedPrice = 0;
-  // Of its latest purchase; empty before the first.
+  // These three belong to the latest purchase of the product; empty before the first.
   std::string transactionId, receipt, buyer;
 };
 
@@ -67,8 +67,8 @@ class PurchaseStore {
   static std::shared_ptr<PurchaseStore> StandIn();
 };
 
-// Takes no money. Purchases end one after the other, each with `outcome`; a derived class can ask the player instead. Paid purchases are
-// kept in the data folder until they are complete.
+// The stand-in for the store, which takes no money. Purchases end one after the other, each with `outcome`; a derived class can ask the
+// player instead. Paid purchases are kept in the data folder until they are complete.
 class LocalPurchaseStore : public PurchaseStore, public std::enable_shared_from_this<LocalPurchaseStore> {
  public:
   enum class Outcome { Paid, Cancelled, Declined, PaidForNextStart };
@@ -80,7 +80,7 @@ class LocalPurchaseStore : public PurchaseStore, public std::enable_shared_from_
     std::string productId, transactionId, buyer;
   };
 
-  // What it sells under an id; none for an id that it doesn't sell. Without a catalogue everything costs 0.99.
+  // Gives the title and price of a product by its id; none when the store doesn't sell it. Without a catalogue, everything costs 0.99.
   Callback<std::optional<Offer>(const std::string&)> catalogue;
   std::string currency = "USD";
   Outcome outcome = Outcome::Paid;

@@ -18,7 +18,7 @@ struct PushMessage {
 // The outside service through which messages reach the device.
 class Push {
  public:
-  // Raised with the address of this device whenever it has changed.
+  // Raised when this device has a new address for push messages.
   Event<const std::string&> onToken;
   Event<const PushMessage&> onMessage;
 
@@ -30,10 +30,10 @@ class Push {
   static std::shared_ptr<Push> StandIn();
 };
 
-// Leaves the permission as the device has it. Messages come only from code that raises its events.
+// The stand-in for the service. It asks the player nothing. Messages come only from code that raises `onMessage`.
 class LocalPush : public Push {
  public:
-  bool works = true;  // if not, every request fails
+  bool works = true;  // if false, every request fails
   std::vector<std::string> topics;
 
   Task<> Subscribe(std::string topic) override;

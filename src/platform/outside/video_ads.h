@@ -14,7 +14,7 @@ enum class AdKind { Interstitial, Rewarded, Banner };
 enum class AdNotice { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, Hidden, RewardReceived, RevenuePaid, Expanded, Collapsed };
 enum class EBannerArea { TopLeft, TopCenter, TopRight, Centered, CenterLeft, CenterRight, BottomLeft, BottomCenter, BottomRight };
 
-// Where and how the banner is made. The service chooses all that is not given.
+// The size, place and colour of a banner. The service chooses what is not given.
 struct BannerAdSettings {
   std::optional<float> Width{};
   std::optional<EBannerArea> Area{};
@@ -40,25 +40,25 @@ class VideoAds {
   Event<AdKind, AdNotice, const AdInfo&> onNotice;
 
   virtual ~VideoAds() = default;
-  // The name under which its revenue is reported.
+  // The name under which the revenue of this service is reported.
   virtual std::string Name() const = 0;
   virtual void SetPrivacy(Privacy privacy) = 0;
   virtual void Start(const std::string& key, const std::string& userId) = 0;
 
   virtual void Load(AdKind kind, const std::string& adUnitId) = 0;
-  // Whether a full-screen ad of this kind is loaded. Showing uses it up.
+  // Whether a full-screen ad of this kind is loaded. Showing the ad uses it up.
   virtual bool IsReady(AdKind kind, const std::string& adUnitId) = 0;
   virtual void Show(AdKind kind, const std::string& adUnitId, const std::string& placement) = 0;
 
-  // Replaces an earlier banner. The player sees the banner while it is both loaded and shown.
+  // Makes a banner, which replaces an earlier one. The player sees the banner while it is both loaded and shown.
   virtual void CreateBanner(const std::string& adUnitId, const BannerAdSettings& settings) = 0;
   virtual void SetBannerShown(const std::string& adUnitId, bool isShown) = 0;
   virtual void DestroyBanner(const std::string& adUnitId) = 0;
-  // Both in density-independent units.
+  // The place of the banner, and the height that suits a width. Both are in density-independent units, see `ScreenDensity`.
   virtual Rect BannerLayout(const std::string& adUnitId) = 0;
   virtual float AdaptiveBannerHeight(float width) = 0;
 
-  // Screen pixels of one density-independent unit.
+  // How many screen pixels one density-independent unit has.
   virtual float ScreenDensity() = 0;
   virtual bool IsTablet() = 0;
   virtual void ShowDebugger() = 0;
@@ -66,15 +66,15 @@ class VideoAds {
   static std::shared_ptr<VideoAds> StandIn();
 };
 
-// Has ads, unless `hasAds` is off. They take a moment and show nothing; a derived class can draw them.
+// The stand-in for the service. Its ads take a moment and show nothing; a derived class can draw them.
 class LocalVideoAds : public VideoAds, public std::enable_shared_from_this<LocalVideoAds> {
  public:
-  bool hasAds = true;  // without, every load fails
+  bool hasAds = true;  // if false, every load fails
   bool canDisplay = true;
   bool isWatchedToTheEnd = true;
   double seconds = 1;
 
-  // What the game has set and asked for.
+  // The privacy settings of the game, and how many full-screen ads were shown.
   Privacy privacy;
   int shown = 0;
 
@@ -99,7 +99,7 @@ class LocalVideoAds : public VideoAds, public std::enable_shared_from_this<Local
   // Plays a full-screen ad, and calls `Finish` when it is over.
   virtual void Play(AdKind kind);
   void Finish(bool wasWatchedToTheEnd);
-  // The banner came, went or moved.
+  // Called when the banner has appeared, disappeared or moved.
   virtual void BannerChanged() {}
 
   std::optional<BannerAdSettings> banner;

@@ -6,18 +6,20 @@ namespace ludo {
 
 // One row of a record's table of fields. Only .cpp files with such tables include this; record.h has an example.
 //
-//   FIELD(Price, "price")            a member with its name in JSON; without one it keeps its own name
-//   COMPUTED(IsClaimed, "isClaimed") a method without arguments, written to JSON and ignored when reading
-//     .TakesUnknown()                a map of JSON values: the members of a JSON object that no field has, which go back into the JSON
-//     .NotInJson()  .NotStored()     no part of the JSON, no column (or, for nested records, no rows of their own)
+//   FIELD(Price, "price")            a member and its name in JSON; without the second argument, JSON has the member's own name
+//   COMPUTED(IsClaimed, "isClaimed") what a method without arguments returns: written to JSON, and ignored when reading
+//     .TakesUnknown()                a map of JSON values: keeps the members of a JSON object that have no field, and writes them back
+//     .NotInJson()                   left out of the JSON
+//     .NotStored()                   left out of the database: has no column, or no rows when it holds nested records
 //     .PrimaryKey()                  the column is the table's key; a second row of the same key replaces the first
 //     .AtMost(100)                   a longer list is refused when it is read from JSON: only an attacker sends one
-//     .Marker("IsFixed")             several lists share one table: this flag of the nested record marks the rows of this list
+//     .Marker("IsFixed")             for lists that share one table: this flag of the nested record marks the rows of this list
 //     .SortedBy("Order")             nested rows come back in ascending order of this field, equal ones in stored order
-//     .Picture()                     its texts name pictures
-//     .Signed()                      a number that may be below 0, which is a mistake in all other fields of the content
-//     .Keys({"a", "b"})              a map that has no other keys
-//     .Log("Name")  .NotInLog()      another name in log texts, or none
+//     .Picture()                     its texts are names of pictures, which the content check looks for
+//     .Signed()                      a number that may be below 0; the content check reports all others that are
+//     .Keys({"a", "b"})              a map with no other keys than these; the content check reports all others
+//     .Log("Name")                   its name in log texts
+//     .NotInLog()                    left out of log texts
 struct Field {
   template <auto Member>
   static Field Of(const char* name, const char* key = nullptr) {
@@ -57,8 +59,8 @@ struct Field {
   void* (*member)(Record&) = nullptr;
   Scalar (*computed)(const Record&) = nullptr;  // for computed fields, instead of `type` and `member`
   bool isColumn = true, isPrimaryKey = false, takesUnknown = false, isPicture = false, isSigned = false;
-  size_t longest = SIZE_MAX;           // of a list or map
-  std::vector<std::string_view> keys;  // of a map; none for any
+  size_t longest = SIZE_MAX;           // the most items of a list or map, or bytes of a text, that are read from JSON
+  std::vector<std::string_view> keys;  // the keys that a map may have; empty: any
   const char* marker = nullptr;
   const char* sortKey = nullptr;
   const Field* jsonText = nullptr;  // the text member that holds this list, map or record in the database

@@ -16,8 +16,8 @@ namespace ludo {
 
 enum class FieldKind { Scalar, Json, Record, List, Map, Other };
 
-// How a member of one C++ type is read, written and copied without knowing the type. One object per C++ type; fields point at it.
-// The templates below stay this small because every member type of every record goes through them.
+// Reads, writes and copies members of one C++ type for code that doesn't know the type. There is one such object for each C++ type, and the
+// fields point at it. Keep the templates below small, because they are compiled for every member type of every record.
 class FieldType {
  public:
   explicit FieldType(FieldKind kind) : kind(kind) {}
@@ -37,8 +37,8 @@ class ScalarType : public FieldType {
   virtual Scalar Get(const void* value) const = 0;
   virtual void Set(void* value, const Scalar& from) const = 0;
   const ScalarKind scalar;
-  int64_t minimum = 0, maximum = 0;     // of integers
-  std::span<const EnumMember> members;  // of enums
+  int64_t minimum = 0, maximum = 0;     // the range of an integer type
+  std::span<const EnumMember> members;  // the members of an enum
 };
 
 class RecordType : public FieldType {
@@ -60,7 +60,7 @@ class ListType : public FieldType {
   virtual void* Append(void* list) const = 0;
   void Copy(void* to, const void* from) const override;
   const FieldType& element;
-  bool isBytes = false;  // travels as Base64 text
+  bool isBytes = false;  // written to JSON as Base64 text
 };
 
 class MapType : public FieldType {
@@ -244,7 +244,7 @@ class MapOf : public ContainerOf<C, MapType> {
 
 }  // namespace field_types
 
-// The description of a member type. Types it doesn't know can be copied, but have no place in JSON, databases and log texts.
+// The `FieldType` of T. A type that is not listed here can be copied, but has no place in JSON, databases and log texts.
 template <class T>
 const FieldType& TypeOf() {
   using namespace field_types;

@@ -8,8 +8,8 @@
 
 namespace ludo {
 
-// The members of a JSON object in the order of the text. When an object grows, this class moves its members. nlohmann::ordered_json would
-// copy each one, with everything below it.
+// The members of a JSON object in the order of the text. When an object grows, this class moves its members in memory.
+// `nlohmann::ordered_json` would copy each one, with everything below it.
 template <class Key, class Value, class Less, class Allocator>
 struct JsonMembers : std::vector<std::pair<Key, Value>> {
   using Members = std::vector<std::pair<Key, Value>>;
@@ -26,7 +26,7 @@ struct JsonMembers : std::vector<std::pair<Key, Value>> {
   auto find(const K& key) const {
     return std::find_if(this->begin(), this->end(), [&](const auto& member) { return member.first == key; });
   }
-  // Does nothing when the member exists already.
+  // Adds a member. Does nothing when it exists already.
   template <class K>
   std::pair<typename Members::iterator, bool> emplace(K&& key, Value value) {
     if (auto found = find(key); found != this->end()) return {found, false};

@@ -10,8 +10,8 @@ JsonValue::JsonValue(JsonTree value) : value(std::make_shared<const JsonTree>(st
 
 namespace {
 
-// Reading and writing nested values recurses. So texts that are nested deeper than any real one are refused before they can overflow the
-// stack.
+// The functions that read and write nested values call themselves for each level. So a text that is nested deeper than any real one is
+// refused before it can overflow the stack.
 void CheckDepth(std::string_view text) {
   int depth = 0;
   bool isInText = false;

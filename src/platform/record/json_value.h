@@ -9,8 +9,8 @@
 
 namespace ludo {
 
-// Any JSON value, kept as it was read: for members whose form isn't fixed and for small answers that need no record.
-// Copies share the value, which never changes. Whatever is missing reads as null, so that lookups can be chained.
+// Any JSON value, kept as it was read: for members whose form isn't fixed, and for small answers that need no record. Copies share the
+// value, which never changes. Missing members and elements read as null, so that lookups can be chained.
 class JsonValue {
  public:
   JsonValue() = default;
@@ -38,7 +38,7 @@ class JsonValue {
   std::shared_ptr<const JsonTree> value;
 };
 
-// Parses a text, with the same checks, into a tree that the caller can change.
+// Parses a text, with the checks of `JsonValue::Parse`, into a tree that the caller can change.
 JsonTree ParseJson(std::string_view text);
 Scalar ToScalar(const JsonTree& json);
 

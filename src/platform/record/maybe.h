@@ -10,8 +10,8 @@
 
 namespace ludo {
 
-// A list or map of a record that can be absent, which stored and sent texts tell apart from an empty one.
-// Reading an absent one is like reading an empty one, so that code needs no check; writing to it makes it present.
+// A list or map of a record that can be absent. Stored and sent texts tell an absent one from an empty one. Code that reads an absent one
+// finds no items, so it needs no check. Writing to an absent one makes it present.
 template <class Container>
 class Maybe {
  public:
@@ -21,13 +21,13 @@ class Maybe {
   Maybe(std::nullopt_t) {}
   Maybe(Container items) : items(std::move(items)) {}
   Maybe(std::initializer_list<value_type> items) : items(items) {}
-  // A present one without items.
+  // A list or map that is present, but has no items.
   static Maybe Empty() { return Container(); }
 
   bool IsAbsent() const { return !items; }
   void Reset() { items.reset(); }
 
-  // The container itself: for reading, and for every kind of change.
+  // The container itself: `Get` is for reading it, `Edit` for changing it.
   const Container& Get() const {
     static const Container none;
     return items ? *items : none;

@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-// Filled before main, when the tables of fields register themselves; only read afterwards.
+// All record classes by name. Filled before `main`, when the tables of fields register themselves, and only read afterwards.
 std::map<std::string_view, RecordClass::Getter>& Registry() {
   static std::map<std::string_view, RecordClass::Getter> registry;
   return registry;
@@ -177,14 +177,14 @@ void ReadJsonTexts(Record& record) {
       else
         ReadJson(*field.type, field.In(record), text, JsonForm::Keyed);
     } catch (const DataError& error) {
-      // One damaged text must not cost the whole stored configuration or player.
+      // Goes on with the other fields. Otherwise one damaged text would make the whole stored player or configuration unreadable.
       Log::Warning(std::string(record.GetClass().Name()) + "." + field.jsonText->name + " can't be read: " + error.what());
     }
   };
   for (const Field& field : record.GetClass().Fields())
     if (field.jsonText && &field != unknown) read(field);
-  // The members that an older version of the app didn't know. This version may know them and have columns for them. The older version left
-  // these columns alone, so the values here are the newer ones.
+  // Read last: the members that an older version of the app didn't know, and kept in one text. This version may have columns for some of
+  // them. The older version didn't write these columns, so the values in the text are newer.
   if (unknown && unknown->jsonText) read(*unknown);
 }
 

@@ -12,8 +12,8 @@ namespace ludo {
 struct Field;
 class RecordClass;
 
-// Base of everything that is stored, sent or copied by its description: wire models, match records, database rows. A class lists
-// its fields once, in a table beside it, and record_json.h, Database, Clone and the log texts below all work from that table.
+// Base of everything that is stored, sent or copied by its description: wire models, match records, database rows. A class lists its fields
+// once, in a table beside it. record_json.h, `Database`, `Clone` and the log texts below all work from that table.
 // Records are shared (std::shared_ptr) and compared by identity. An example to copy:
 //
 //   // wheel.h                                    // wheel.cpp, with platform/record/describe.h
@@ -31,17 +31,18 @@ class RecordClass;
 //   auto wheel = ReadRecord<Wheel>(text);
 //   std::string text = WriteJson(*wheel);
 //
-// describe.h tells what else a field can say. Two rules follow from the table: a text member `XJson` beside a list, map or record `X`
-// holds its JSON text in the database, and a member that has the name or the JSON name of one of the base takes its place there.
+// describe.h tells what else a field can say. Two rules concern names. A text member `XJson` beside a list, map or record `X` holds the
+// JSON text of `X` in the database. A member with the name or the JSON name of a member of the base class replaces that one.
 struct Record {
   virtual ~Record() = default;
   static const RecordClass& Class();
   virtual const RecordClass& GetClass() const { return Class(); }
-  // Whether copies of other records go on referring to this very record, instead of to a copy of it.
+  // Whether this record is shared when a record that points at it is copied. Otherwise the copy gets its own copy of this record.
   virtual bool IsSharedByCopies() const { return false; }
 };
 
-// GetClass is defined with the fields, so that the compiler puts the class's virtual table there and not into every user.
+// `GetClass` is defined in the .cpp file with the fields. So the compiler puts the virtual table of the class there, and not into every
+// file that uses the class.
 #define LUDO_RECORD(Name)                     \
   using Self = Name;                          \
   static const ::ludo::RecordClass& Class();  \
@@ -68,17 +69,18 @@ class RecordClass {
   const RecordClass* Base() const { return base; }
   // Whether this class is `other` or derived from it.
   bool IsA(const RecordClass& other) const;
-  // A new record as its constructor without arguments leaves it. Abstract classes have none and throw.
+  // Makes a new record with the constructor that has no arguments. Throws when the class is abstract.
   std::shared_ptr<Record> Create() const;
 
   // All fields, those of the base first.
   const std::vector<Field>& Fields() const { return fields; }
-  // The members of its JSON objects and the columns of its table.
+  // `JsonFields` are the fields that the JSON of this class has, `Columns` those that its table in the database has.
   const std::vector<const Field*>& JsonFields() const { return jsonFields; }
   const std::vector<const Field*>& Columns() const { return columns; }
-  // The field that keeps the members which no other field has; null when they are ignored.
+  // The field that keeps the JSON members for which there is no other field; null when such members are ignored.
   const Field* UnknownMembers() const { return unknownMembers; }
-  // The field of this name, the most derived one first; null when there is none.
+  // The field of this name; null when there is none. If a derived class has replaced a field of its base, this is the one of the derived
+  // class.
   const Field* FindField(std::string_view name) const;
 
   struct Registration {
@@ -100,12 +102,14 @@ std::shared_ptr<T> RecordCast(std::shared_ptr<Record> record) {
   return std::dynamic_pointer_cast<T>(std::move(record));
 }
 
-// The records that a field of `record` holds, by itself or in a list. Absent ones are left out.
+// The records that a field of `record` holds: a single one, or all of a list. Absent ones are left out.
 std::vector<std::shared_ptr<Record>> NestedRecords(const Record& record, const Field& field);
-// Makes a field hold these records, which must be of its class: a list all of them, any other field the first or none.
+// Makes a field hold these records, which must be of its class. A list takes all of them, a field for a single record the first one, or
+// null when there is none.
 void SetNestedRecords(Record& record, const Field& field, const std::vector<std::shared_ptr<Record>>& nested);
 
-// A new record of the same class with copies of all described fields, nested records included; the others are as in a new record.
+// A new record of the same class with copies of all described fields, nested records included. Members without a field have the values of a
+// new record.
 std::shared_ptr<Record> CloneRecord(const Record& record);
 template <class T>
 std::shared_ptr<T> Clone(const T& record) {
@@ -116,8 +120,8 @@ std::shared_ptr<T> Clone(const T& record) {
 std::string LogText(const Record& record);
 std::string ValueText(const Record& record);
 
-// In the database, texts hold the lists and maps of a record (`ColorsJson` those of `Colors`). The first function fills these texts before
-// writing, the second one reads them.
+// In the database, the lists and maps of a record are JSON texts: the member `ColorsJson` holds the text of `Colors`. `FillJsonTexts` makes
+// these texts before a record is written. `ReadJsonTexts` fills the lists and maps from them after a record was read.
 void FillJsonTexts(Record& record);
 void ReadJsonTexts(Record& record);
 

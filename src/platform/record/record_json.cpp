@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-// How typed JSON marks classes and lists. Other devices and stored matches use these marks, too.
+// How typed JSON marks classes and lists. These marks can't change, because other devices and stored matches use them too.
 constexpr std::string_view ownLibrary = ", Main", listMark = "[]";
 
 std::string ListTypeName(const FieldType& element) {
@@ -126,7 +126,7 @@ class Writer {
       out += std::to_string(value.AsInteger());
     } else if (double number = value.AsNumber(); std::isfinite(number)) {
       std::string text = isSingle ? NumberText(static_cast<float>(number)) : NumberText(number);
-      // A whole fraction keeps its point, so that tables of mixed values read it back as a fraction.
+      // Writes the fraction 5 as "5.0", so that tables of mixed values read it back as a fraction and not as a whole number.
       out += text.find_first_of(".e") == text.npos ? text + ".0" : text;
     } else {
       out += "null";
@@ -191,7 +191,7 @@ class Reader {
   void ReadFields(Record& record, const JsonTree& json) {
     const RecordClass& recordClass = record.GetClass();
     auto& fields = recordClass.JsonFields();
-    size_t next = 0;  // members mostly come in the order of the fields
+    size_t next = 0;  // where the next search begins, because members mostly come in the order of the fields
     for (auto& [key, member] : json.items()) {
       const Field* field = nullptr;
       if (form == JsonForm::FieldNames) {
@@ -231,8 +231,8 @@ class Reader {
     type.Set(value, std::move(record));
   }
 
-  // The length of a list, for checking its limit before any record is made: an empty record takes two bytes in the text, but hundreds in
-  // memory. For a text, the number of its bytes.
+  // The number of items in a list, or of bytes in a text. It is checked before any record is made, because an empty record takes two bytes
+  // in the JSON, but hundreds in memory.
   size_t ItemsIn(const JsonTree& json) const {
     const auto values = form == JsonForm::Typed && json.is_object() ? json.find("$values") : json.end();
     const JsonTree& items = values == json.end() ? json : *values;
@@ -240,7 +240,7 @@ class Reader {
     return items.is_structured() ? items.size() : 0;
   }
 
-  // The class that typed JSON names. The text can name only our own records of the expected kind.
+  // The class that typed JSON names. Throws when that is not a record class of the expected kind.
   const RecordClass& ClassOf(const JsonTree& json, const RecordClass& expected) {
     auto found = json.find("$type");
     return found == json.end() ? expected : ClassNamed(*found, ownLibrary, expected);
@@ -306,7 +306,7 @@ class Reader {
   void ReadScalar(const ScalarType& type, void* value, const JsonTree& json) const {
     if (json.is_null()) {
       if (type.scalar == ScalarKind::Text || type.scalar == ScalarKind::Any) type.Set(value, nullptr);
-      return;  // numbers and flags keep their default
+      return;  // numbers and flags keep the value that they have
     }
     switch (type.scalar) {
       case ScalarKind::Flag:

@@ -6,17 +6,17 @@ namespace ludo {
 
 // How records look as JSON. Everything is written, absent values as null, without white space.
 //   Keyed       members under their JSON names: what the backend, the scripts and most room properties use
-//   Typed       the same, and every object and list tells its type, so that lists of a base class keep the classes of their elements
+//   Typed       like Keyed, but every object and list also names its type, so that a list of a base class keeps the classes of its elements
 //   FieldNames  members under the names of the fields, without computed ones: announcements and chat messages
 enum class JsonForm { Keyed, Typed, FieldNames };
 
 std::string WriteJson(const FieldType& type, const void* value, JsonForm form);
 std::string WriteJson(const Record& record, JsonForm form);
-// Members that are missing keep their value. Unknown ones are ignored, and so are unknown names of enum members in keyed JSON. What doesn't
-// fit its member is a DataError and fails the whole read.
+// Reads JSON into `value`. Members that the JSON lacks keep their value. Members without a field are ignored, and in keyed JSON also
+// unknown names of enum members. Throws a DataError when a value doesn't fit its field.
 void ReadJson(const FieldType& type, void* value, std::string_view text, JsonForm form);
 void ReadJson(const FieldType& type, void* value, const JsonValue& json, JsonForm form);
-// Into a record that is there, from the text of a keyed object.
+// Reads the text of a keyed JSON object into an existing record.
 void ReadJson(Record& record, std::string_view text);
 
 // The JSON text of a record, or of a list or map of records or plain values.

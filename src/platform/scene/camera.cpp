@@ -9,7 +9,7 @@ static AppStatic<std::vector<Ref<Camera>>> cameras;
 static AppStatic<Event<>> viewChanged;
 
 static void Tell() {
-  // Computes the place of each camera. Until then, an object doesn't notice that its place changes.
+  // Computes the place of each camera, because an object reports its next move only after its place has been computed.
   for (const Ref<Camera>& camera : *cameras)
     if (camera) camera->Object().World();
   viewChanged->Raise();

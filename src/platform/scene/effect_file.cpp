@@ -46,7 +46,7 @@ void Read(const Json& json, std::vector<std::string>& pictures) {
     pictures = {json.get<std::string>()};
 }
 
-// `{"circle": radius}`, `{"edge": length}` or `{"box": [width, height]}`.
+// Reads `{"circle": radius}`, `{"edge": length}` or `{"box": [width, height]}`.
 void ReadShape(const Json& json, ParticleSettings& settings) {
   if (!json.is_object() || json.size() != 1) throw DataError("a circle, an edge or a box is needed");
   const std::string name = json.begin().key();

@@ -8,9 +8,9 @@
 
 namespace ludo {
 
-// An effect as its file tells it, `assets/effects/<name>.json`. Read once in each app life.
+// An effect as its file `assets/effects/<name>.json` describes it. The file is read once in each app life.
 struct EffectFile {
-  // Never empty. A file that is a single system has it under an empty name.
+  // The particle systems of the effect by their names, at least one. A file without "systems" describes a single one, whose name is empty.
   std::vector<std::pair<std::string, ParticleSettings>> systems;
 
   static const EffectFile& Get(std::string_view name);

@@ -14,7 +14,7 @@ void SpriteRenderer::Draw(DrawContext& context) {
   context.list.SetSorting(layer, order);
   PictureLook drawn = look;
   drawn.color.a *= context.alpha;
-  // Pictures are measured in their own units, so that borders keep the size they were drawn at.
+  // Draws in picture units instead of world units, so that the borders of a sliced picture keep their size.
   constexpr float unit = 1 / Sprite::UnitsPerWorldUnit;
   Affine toScreen = context.ToScreen(Object()) * Affine::From({}, 0, {unit, unit});
   Rect bounds = LocalBounds();

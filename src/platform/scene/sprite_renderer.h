@@ -4,15 +4,15 @@
 
 namespace ludo {
 
-// Shows a picture in the world, its pivot on the object's position, 100 picture units to one world unit. Sorted by its own layer and
-// order, not by its place in the tree.
+// Shows a picture in the world, with the picture's pivot on the object's position. 100 picture units are one world unit. What lies in front
+// is decided by `layer` and `order`, not by the place in the tree.
 class SpriteRenderer : public Visual {
  public:
   SpritePtr sprite;
   PictureLook look;  // colour, blending, form
   SortingLayer layer = SortingLayer::Default;
   int order = 0;
-  // Size in world units for sliced and tiled forms; without one the picture has its natural size.
+  // The size in world units, for sliced and tiled pictures. Without it the picture has its natural size.
   std::optional<Vec2> drawnSize;
 
   // The drawn rectangle in the object's own space.
@@ -21,7 +21,7 @@ class SpriteRenderer : public Visual {
   void Draw(DrawContext& context) override;
 };
 
-// Makes everything below it sort as one picture among the others.
+// Sorts everything below its object as if it were one picture. So nothing else is drawn between these pictures.
 class SortingGroup : public Visual {
  public:
   SortingLayer layer = SortingLayer::Default;

@@ -54,7 +54,7 @@ Scalar Read(const SQLite::Column& column) {
   return column.getString();
 }
 
-// Errors of the disk say nothing about the database, so they have a class of their own.
+// Throws a StorageError when the disk has refused the statement, and a DataError for all other errors.
 [[noreturn]] void Fail(const SQLite::Exception& error, const std::string& what) {
   switch (error.getErrorCode()) {
     case SQLITE_FULL:
@@ -89,12 +89,13 @@ Database::Database(const std::filesystem::path& file) : file(file) {
   const auto open = [&](const char* lockingMode) {
     connection = std::make_unique<SQLite::Database>(file.string(), openFlags, busyMillis);
     connection->exec(std::string("PRAGMA locking_mode=") + lockingMode);
-    // Checking the large database of a server would take minutes at each start. The server's nightly backups check it.
+    // Checks only small databases. For the large one of a server, this would take minutes at each start; its nightly backup reads all of it
+    // anyway.
     constexpr uintmax_t mostChecked = 64 << 20;
     if (std::filesystem::file_size(file) <= mostChecked)
       if (const std::string state = connection->execAndGet("PRAGMA quick_check(1)").getString(); state != "ok")
         throw DataError(problem + state);
-    // With these settings no write waits for the disk, and a crash loses at most the last ones.
+    // With these settings no write waits for the disk. A power failure loses at most the last writes.
     connection->exec("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL");
   };
   try {
@@ -103,8 +104,8 @@ Database::Database(const std::filesystem::path& file) : file(file) {
       open("NORMAL");
     } catch (const SQLite::Exception& error) {
       if (error.getErrorCode() != SQLITE_IOERR) throw;
-      // On a full disk there is no room for the index file that several programs would share. A program with exclusive use needs no such
-      // file.
+      // A full disk has no room for the index file through which several programs share a database. With exclusive use, SQLite needs no
+      // such file.
       open("EXCLUSIVE");
     }
   } catch (const SQLite::Exception& error) {
@@ -183,7 +184,7 @@ SQLite::Database& Database::Connection() {
   return *connection;
 }
 
-// Fails as SQLite does when the disk is full.
+// Throws the same error as for a full disk when `Disk` doesn't allow the write.
 void Database::AskDisk(std::string_view sql) const {
   if (!file.empty() && !Disk::Admits(file)) throw StorageError("database or disk is full in: " + std::string(sql));
 }
@@ -276,7 +277,7 @@ void Database::Insert(Record& record) {
 
 int Database::Execute(const std::string& sql, const Arguments& arguments) {
   std::scoped_lock writing(writeMutex);
-  if (openTransactions == 0) AskDisk(sql);  // a transaction asks when it ends
+  if (openTransactions == 0) AskDisk(sql);  // inside a transaction, `Commit` asks
   const bool isAboutRows = sql.starts_with("INSERT") || sql.starts_with("UPDATE") || sql.starts_with("DELETE");
   auto state = [&] { return isAboutRows ? Connection().getTotalChanges() : Connection().execAndGet("PRAGMA schema_version").getInt(); };
   return Run(sql, arguments, [&](SQLite::Statement& statement) {

@@ -27,27 +27,27 @@ class Database {
  public:
   using Arguments = std::vector<Scalar>;  // for the question marks of a statement, in order
   using Row = std::vector<Scalar>;
-  using Values = std::vector<std::pair<std::string_view, Scalar>>;  // of columns
+  using Values = std::vector<std::pair<std::string_view, Scalar>>;  // names of columns and their values
 
   // Opens or creates `file`. Throws a DataError when the file is damaged or no database, and a StorageError after any other failure; the
-  // file stays untouched. Damage inside a large file may show only when that part is read. Without a name the database lives in memory and
-  // is gone with this object.
+  // file stays untouched. Damage inside a large file may show only when the damaged part is read. Without a file name, the database lives
+  // in memory and is gone with this object.
   explicit Database(const std::filesystem::path& file = {});
   virtual ~Database();
   const std::filesystem::path& Path() const { return file; }
-  // Closes it. Any later use throws an ObjectDisposedError.
+  // Closes the database. Any later use throws an ObjectDisposedError.
   void Close();
 
-  // Replaces its whole content with that of another database or its file.
+  // Replaces the whole content of this database with that of another database or database file.
   void CopyFrom(Database& other);
   void CopyFrom(const std::filesystem::path& file);
 
-  // A statement that has changed this database. It makes the same change in a copy.
+  // A statement that has changed this database. Carried out in a copy of the database, it makes the same change there.
   struct Change {
     std::string sql;
     Arguments arguments;
   };
-  // Begins to remember changes, for `TakeChanges`.
+  // From now on remembers all changes. `TakeChanges` returns those since its last call.
   void RememberChanges() { remembersChanges = true; }
   std::vector<Change> TakeChanges();
   // Carries out the changes of another database as one transaction.
@@ -57,12 +57,12 @@ class Database {
   // Creates the table of a class if there is none. A table from an earlier version gets the columns that it lacks.
   void CreateTable(const RecordClass& recordClass);
   void DropTable(const RecordClass& recordClass);
-  // Removes all rows. A missing table has none.
+  // Removes all rows. Does nothing when the table doesn't exist.
   void TruncateTable(const RecordClass& recordClass);
 
-  // Adds a row to the table of the record's most derived class, and fills the record's JSON texts for it.
+  // Adds a row to the table of the record's most derived class. Before that, fills the JSON texts of the record's lists and maps.
   void Insert(Record& record);
-  // Adds all records in one transaction; absent ones are passed over.
+  // Adds all records in one transaction. Leaves out those that are null.
   template <class Records>
   void InsertAll(const Records& records) {
     Transaction transaction(*this);
@@ -71,26 +71,28 @@ class Database {
     transaction.Commit();
   }
 
-  // Sets columns in the rows whose columns have the values of `where`, or in all rows. A missing table has no rows.
+  // Sets `values` in the rows that have the values of `where`, or in all rows if `where` is empty. Returns the number of these rows. Does
+  // nothing when the table doesn't exist.
   int Update(const RecordClass& recordClass, const Values& values, const Values& where = {});
   // Runs a statement and returns how many rows it changed.
   int Execute(const std::string& sql, const Arguments& arguments = {});
-  // The result as plain values.
+  // Runs a query, and returns the rows as plain values.
   std::vector<Row> QueryRows(const std::string& sql, const Arguments& arguments = {});
-  // The result as new records; columns that name no field are passed over.
+  // Runs a query, and returns the rows as new records. Ignores columns for which T has no field.
   template <class T>
   std::vector<std::shared_ptr<T>> Query(const std::string& sql, const Arguments& arguments = {}) {
     std::vector<std::shared_ptr<T>> records;
     for (auto& record : QueryRecords(T::Class(), sql, arguments)) records.push_back(std::static_pointer_cast<T>(record));
     return records;
   }
-  // The first record of the result; none when there is none.
+  // Runs a query, and returns the first row as a new record; null when there is none.
   template <class T>
   std::shared_ptr<T> QueryFirstRecord(const std::string& sql, const Arguments& arguments = {}) {
     const auto records = Query<T>(sql, arguments);
     return records.empty() ? nullptr : records.front();
   }
-  // The rows of the class's own table in the order in which they were added: all, or those that meet a condition. A missing table has none.
+  // The rows of T's own table in the order in which they were added: all, or those that meet a condition. None when the table doesn't
+  // exist.
   template <class T>
   std::vector<std::shared_ptr<T>> Rows(const std::string& where = "1", const Arguments& arguments = {}) {
     if (!TableExists(T::Class())) return {};
@@ -98,10 +100,11 @@ class Database {
   }
   std::vector<std::shared_ptr<Record>> QueryRecords(const RecordClass& recordClass, const std::string& sql, const Arguments& arguments);
 
-  // Makes any name safe for use inside a statement.
+  // Puts the name of a table or column in quotes, so that any name is safe inside a statement.
   static std::string Quote(std::string_view name);
 
-  // Everything written while it lives is kept together at Commit, or undone when it ends without one. Transactions can be nested.
+  // While a transaction lives, everything that is written belongs to it. `Commit` keeps these changes. If the transaction ends without it,
+  // they are undone. Transactions can be nested.
   class Transaction {
    public:
     explicit Transaction(Database& database);
@@ -123,13 +126,13 @@ class Database {
   template <class Action>
   auto Run(const std::string& sql, const Arguments& arguments, Action action);
 
-  // A transaction holds the first for as long as it lives; each statement holds the second while it runs.
+  // A transaction locks `writeMutex` for as long as it lives. Each statement locks `statementMutex` while it runs.
   std::recursive_mutex writeMutex;
   std::mutex statementMutex;
   std::filesystem::path file;
   std::unique_ptr<SQLite::Database> connection;
   std::map<const RecordClass*, std::unique_ptr<SQLite::Statement>> inserts;
-  std::set<const RecordClass*> currentTables;  // known to have all their columns
+  std::set<const RecordClass*> currentTables;  // classes whose tables are known to have all columns
   int openTransactions = 0;
   bool remembersChanges = false;
   std::vector<Change> changes;

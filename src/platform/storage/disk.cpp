@@ -7,7 +7,7 @@
 namespace ludo {
 namespace {
 
-std::atomic<bool> isWatched = false;  // only by tests, so that a write costs nothing more in a released game
+std::atomic<bool> isWatched = false;  // true only in tests, so that writes in the released game need no lock
 std::mutex watcherMutex;
 std::shared_ptr<const Disk::Watcher> currentWatcher;
 

@@ -13,7 +13,7 @@ namespace ludo {
 namespace fs = std::filesystem;
 namespace {
 
-// A file that is closed whichever way the writing ends.
+// An open file, which is also closed when writing to it fails.
 struct OpenFile {
   OpenFile(const fs::path& path, int flags) : path(path), number(::open(path.c_str(), flags | O_CLOEXEC, 0600)) { Check(number >= 0); }
   ~OpenFile() { ::close(number); }
@@ -58,10 +58,10 @@ void ReplaceFile(const fs::path& file, std::string_view content) {
     WriteAndSync(temporary, content);
     fs::rename(temporary, file);
   } catch (const fs::filesystem_error&) {
-    ::unlink(temporary.c_str());  // on a full disk, this file holds the last free bytes
+    ::unlink(temporary.c_str());  // otherwise the unfinished file would take up the last free bytes of a full disk
     throw;
   }
-  // The new name itself must reach the disk too. Some file systems can't sync a folder; then the rename is as safe as it gets.
+  // Syncs the folder, so that the renaming survives a power failure too. Some file systems can't do that, so a failure is ignored.
   ::fsync(OpenFile(folder, O_RDONLY | O_DIRECTORY).number);
 }
 

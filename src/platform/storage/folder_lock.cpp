@@ -18,7 +18,7 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
   if (file < 0)
     throw StorageError("Nothing can be kept in " + folder.string() + ": " + (error ? error.message() : std::strerror(errno)) + ".");
   if (flock(file, LOCK_EX | LOCK_NB) == 0) return;
-  if (errno != EWOULDBLOCK) return;  // the file system has no locks
+  if (errno != EWOULDBLOCK) return;  // this file system has no locks, so the folder is used without one
   close(file);
   throw StorageError("Another program is running with the data in " + folder.string() + ". End it, or name another folder with --data.");
 }

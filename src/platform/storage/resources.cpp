@@ -10,7 +10,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// A path that stays below the folder it is appended to; none when it would not.
+// `path` as a relative path, to append to a folder; none when it would lead out of that folder.
 std::optional<fs::path> Inside(std::string_view path) {
   if (path.find('\0') != std::string_view::npos) return {};
   fs::path relative(path);

@@ -9,8 +9,8 @@
 
 namespace ludo {
 
-// The files that come with the program: texts, clips, tables, pictures, sounds. They are named by their path below the root, with or
-// without extension, and no name leads out of that folder. Any thread can read them once the root is set.
+// The files that come with the program: texts, clips, tables, pictures, sounds. A file is named by its path below the root folder, with or
+// without extension. No name can lead out of that folder. Any thread can read files once the root is set.
 class Resources {
  public:
   explicit Resources(std::filesystem::path root) : root(std::move(root)) {}
@@ -21,10 +21,10 @@ class Resources {
   void SetRoot(std::filesystem::path folder) { root = std::move(folder); }
   const std::filesystem::path& Root() const { return root; }
 
-  // A whole file; none when there is no such file.
+  // The whole content of a file; none when there is no such file.
   std::optional<std::string> ReadText(std::string_view path) const;
   std::optional<std::vector<uint8_t>> ReadBytes(std::string_view path) const;
-  // Where a resource lies; none when there is no such file.
+  // The full path of a file; none when there is no such file.
   std::optional<std::filesystem::path> Find(std::string_view path) const;
   // The files directly in a folder, as paths below the root without extension, sorted.
   std::vector<std::string> List(std::string_view folder) const;

@@ -12,7 +12,7 @@
 namespace ludo {
 namespace {
 
-// The longest accepted answer. Other players choose the addresses of their pictures, so any server may answer.
+// The longest answer that is accepted. It can come from any server, because players choose the web addresses of their pictures.
 constexpr size_t MaxAnswerBytes = 16 << 20;
 
 struct Transfer {
@@ -38,7 +38,7 @@ std::string_view Trimmed(std::string_view text) {
 size_t ReceiveHeader(char* data, size_t size, size_t count, void* transfer) {
   std::string_view line(data, size * count);
   HttpHeaders& headers = static_cast<Transfer*>(transfer)->response.headers;
-  if (line.starts_with("HTTP/")) headers.clear();  // a redirect's own headers don't count
+  if (line.starts_with("HTTP/")) headers.clear();  // after a redirect, only the headers of the final answer count
   if (size_t colon = line.find(':'); colon != std::string_view::npos)
     headers.emplace_back(Trimmed(line.substr(0, colon)), Trimmed(line.substr(colon + 1)));
   return size * count;

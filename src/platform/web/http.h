@@ -19,7 +19,7 @@ struct HttpRequest {
   HttpHeaders headers;  // sent in this order
   std::string body;
   int timeoutSeconds = 0;  // 0: no limit
-  // Set it to true to break the transfer off.
+  // The caller can set this flag to true while the transfer runs, to break it off.
   std::shared_ptr<std::atomic<bool>> isAborted;
 
   // The value of a header, whatever the case of its name; empty when there is none.
@@ -38,25 +38,26 @@ struct HttpResponse {
   std::string error;  // empty on success
   HttpHeaders headers;
   std::string body;
-  std::string url;  // where redirects ended
+  std::string url;  // the address that has answered, after all redirects
 
   // The value of a header, whatever the case of its name; empty when there is none.
   std::string Header(std::string_view name) const;
 };
 
-// HTTP and HTTPS transfers, certificates checked. They go on in the background of the frames; the answer arrives among a frame's task
-// continuations and never fails by an exception. A virtual clock stands still meanwhile.
+// Transfers over HTTP and HTTPS, with a check of certificates. They run in the background while the frames go on. The answer arrives when
+// the loop continues tasks. A failure is told by `HttpResponse::result`, never by an exception. A virtual clock stands still until the
+// answer is there.
 class Http {
  public:
   using Route = std::function<Task<HttpResponse>(HttpRequest)>;
 
   static Task<HttpResponse> Send(HttpRequest request);
-  // Hands all that this app life sends to `route`, which answers it by itself or passes it on to `SendOverNetwork`.
+  // From now on, `route` gets all requests of this app life. It answers them itself, or passes them on to `SendOverNetwork`.
   static void SetRoute(Route route);
   static Task<HttpResponse> SendOverNetwork(HttpRequest request);
-  // A text as part of a URL or form: everything but letters, digits and "-_.~" is escaped.
+  // Makes a text safe inside a URL or form: escapes everything but letters, digits and "-_.~".
   static std::string Escape(std::string_view text);
-  // The reverse; what is no escape stays as it is.
+  // Replaces the escapes in a text by their characters. Everything else stays as it is.
   static std::string Unescape(std::string_view text);
   // Fields as the body of a form, "a=1&b=x%20y".
   static std::string EncodeForm(const HttpHeaders& fields);

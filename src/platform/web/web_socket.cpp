@@ -15,7 +15,7 @@
 
 namespace ludo {
 
-// libcurl makes the connection, as it does for requests, and wslay the frames.
+// The connection and its thread. libcurl makes the connection, and wslay packs and unpacks the frames.
 class WebSocket::Line {
  public:
   explicit Line(Options options) : options(std::move(options)), thread([this] { Run(); }) {}
@@ -65,7 +65,7 @@ class WebSocket::Line {
     SetState(problem.empty()                         ? State::Ended
              : outcome == CURLE_COULDNT_RESOLVE_HOST ? State::HostUnknown
              : problem.starts_with("HTTP/1.1 426")   ? State::ClientTooOld
-             : problem.starts_with("HTTP/1.1 400")   ? State::ServerTooOld  // nothing else in our request could be wrong
+             : problem.starts_with("HTTP/1.1 400")   ? State::ServerTooOld  // the answer to a protocol newer than the server's
                                                      : State::NeverOpened);
     curl_multi_remove_handle(multi, transfer);
     curl_easy_cleanup(transfer);
@@ -78,7 +78,7 @@ class WebSocket::Line {
     curl_easy_setopt(transfer, CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));
     curl_easy_setopt(transfer, CURLOPT_HTTPPROXYTUNNEL, 1L);
     curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // closing doesn't wait for a name server
+    curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // otherwise closing would wait for an answer of the name server
     curl_multi_add_handle(multi, transfer);
     for (int count = 0; !isEnding && curl_multi_perform(multi, &count) == CURLM_OK; curl_multi_poll(multi, nullptr, 0, 1000, nullptr))
       if (const CURLMsg* message = curl_multi_info_read(multi, &count)) return message->data.result;
@@ -93,7 +93,7 @@ class WebSocket::Line {
 
   // --- the handshake ---
 
-  // What went wrong, or nothing.
+  // Asks the server to change from HTTP to WebSocket. Returns what went wrong; empty on success.
   std::string Upgrade() {
     std::array<uint8_t, 16> nonce;
     RAND_bytes(nonce.data(), nonce.size());
@@ -125,7 +125,7 @@ class WebSocket::Line {
     return true;
   }
 
-  // Reads byte by byte, because everything after the head belongs to a frame.
+  // Reads the head of the answer byte by byte, because everything after it belongs to a frame.
   std::string ReadHead() {
     std::string head;
     while (!head.ends_with("\r\n\r\n")) {
@@ -152,7 +152,7 @@ class WebSocket::Line {
       if (wslay_event_send(frames) != 0) break;
       if (!isLast) WaitFor(CURL_WAIT_POLLIN | (wslay_event_want_write(frames) ? CURL_WAIT_POLLOUT : 0));
     }
-    // Queued last, because wslay sends it before all frames that wait.
+    // The closing frame is queued only now, because wslay would send it before all frames that still wait.
     if (wslay_event_queue_close(frames, WSLAY_CODE_NORMAL_CLOSURE, nullptr, 0) == 0) wslay_event_send(frames);
     wslay_event_context_free(frames);
   }
@@ -191,7 +191,7 @@ class WebSocket::Line {
   CURLM* const multi = NewMulti();
   CURL* transfer = nullptr;
   std::atomic<bool> isEnding = false;
-  std::mutex mutex;  // for the next three
+  std::mutex mutex;  // guards `state`, `inbox`, `outbox` and `inboxBytes`
   State state = State::Opening;
   std::vector<std::string> inbox, outbox;
   size_t inboxBytes = 0;
