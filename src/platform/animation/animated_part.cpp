@@ -109,7 +109,7 @@ void AnimatedPart::Show(const PartPose& pose) {
     picture.written = pose.picture ? SpriteLibrary::Packaged().Get(*pose.picture) : picture.rest;
     ObjectLook::SetPicture(it, picture.written);
   }
-  // Last, because showing and hiding run game code, which may do anything to this part.
+  // This comes last, because showing and hiding run game code, which may even destroy this part.
   if (active.Begin(!pose.active, [&] { return it.IsActiveSelf(); })) it.SetActive(active.written = pose.active.value_or(active.rest));
 }
 

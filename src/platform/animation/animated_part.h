@@ -14,7 +14,7 @@ class ObjectLook {
  public:
   static Color GetColor(const SceneObject& object);
   static void SetColor(SceneObject& object, Color color);
-  // Whether it has a canvas group, whose opacity then counts for everything below it.
+  // Whether the object has a canvas group, whose opacity then counts for everything below it.
   static bool HasGroup(const SceneObject& object);
   // Opacity of the canvas group, or of the object's own picture when it has none.
   static float GetFade(const SceneObject& object);
@@ -25,8 +25,8 @@ class ObjectLook {
   static void SetPicture(SceneObject& object, SpritePtr picture);
 };
 
-// A scene object that clips move. Poses are relative to the object's own place, size, colour and so on, which it remembers. When other code
-// changes one of these between two poses, the new value becomes the object's own.
+// A scene object that clips move. Poses are relative to the object's own place, size, colour and so on, which this class remembers. When
+// other code changes one of these between two poses, the new value becomes the object's own.
 class AnimatedPart {
  public:
   explicit AnimatedPart(SceneObject* object) : object(object) {}

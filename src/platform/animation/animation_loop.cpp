@@ -40,7 +40,7 @@ void AnimationLoop::Start(Engine& engine) {
 void AnimationLoop::Add(Animated& one) { ListFor(one).push_back(one); }
 
 void AnimationLoop::Remove(Animated& one) {
-  // Only cleared, not erased, because `Advance` may be going through the list.
+  // The entry is only cleared, not erased, because `Advance` may be going through the list.
   for (Ref<Animated>& entry : ListFor(one))
     if (entry == &one) entry = nullptr;
 }

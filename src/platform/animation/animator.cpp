@@ -200,7 +200,7 @@ void Animator::Bind() {
     size_t index = static_cast<size_t>(found - parts.begin());
     if (found == parts.end() || !found->part.Object()) {
       SceneObject* object = track.part.empty() ? &Object() : Object().Find(track.part);
-      // While a screen is being built, children may come after their animator.
+      // While a screen is being built, the animated child may not exist yet. So it counts as missing only after the first frame.
       if (!object && hasAdvanced)
         LogOnce("The animator " + controller->Name() + " finds no \"" + track.part + "\" below " + Object().Name());
       if (!object && !hasAdvanced) isBound = false;

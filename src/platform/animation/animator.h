@@ -54,7 +54,8 @@ class Animator : public Component, public Animated {
 
   const AnimatorController::State& Current() const { return controller->States()[static_cast<size_t>(state)]; }
   void Enter(int newState, int64_t at = 0);
-  // Each of these returns false when another state has begun meanwhile, because a listener of an event can change the state.
+  // All of these but `TakeTransition` return false when a listener of an event has begun another state meanwhile. `TakeTransition` returns
+  // whether it has begun one.
   bool PassTime(double micros);
   bool RaiseUntil(int64_t end);
   bool Raise(const ClipEvent& event);
@@ -67,7 +68,7 @@ class Animator : public Component, public Animated {
   std::vector<std::string> pulled;  // triggers that are set, in the order of setting
   std::set<std::string, std::less<>> bools;
   int state = 0;
-  int64_t time = 0, updatedAt = 0;  // time within this pass of the clip; game time up to which it has run
+  int64_t time = 0, updatedAt = 0;  // `time`: within this pass of the clip; `updatedAt`: game time of the last update
   size_t nextEvent = 0;
   int passes = 0;
   uint32_t begun = 0;  // grows with each state that begins

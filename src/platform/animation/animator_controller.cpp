@@ -16,7 +16,7 @@ using Json = JsonTree;
 AppStatic<std::map<std::string, std::shared_ptr<const AnimatorController>, std::less<>>> controllers;
 AppStatic<std::map<std::string, ClipPtr>> clips;
 
-// The content of a file of clips; none, after telling why, when there is nothing readable.
+// Reads a file of clips. If that fails, adds the reason to `problems` and returns none.
 std::optional<Json> ReadFile(const std::string& name, FileProblems& problems) {
   std::optional<std::string> text = Resources::Packaged().ReadText("clips/" + name + ".json");
   if (!text) {

@@ -42,7 +42,7 @@ class AnimatorController {
   int Find(std::string_view state) const;
   // Whether a clip of this controller raises the event. Clips that could not be read don't count.
   bool Calls(std::string_view event) const;
-  // The file could not be read. Then there is only one state, and every trigger leads to it.
+  // Whether the file could not be read. Then there is only one state, and every trigger leads to it.
   bool IsLost() const { return isLost; }
 
  private:

@@ -26,7 +26,7 @@ struct Track {
 
   std::string part;  // path of the child; empty: the animated object itself
   Property property = Property::Move;
-  std::string name;  // of the component's value, for `Property::Value`
+  std::string name;  // for `Property::Value`: the name of the component's value
   std::vector<Key> keys;
 
   // Writes the value at `time` (seconds) into `pose`.
@@ -50,14 +50,14 @@ class Clip {
   bool loop = false;
   std::vector<Track> tracks;
   std::vector<ClipEvent> events;
-  // Nothing of it could be read, so its events are unknown.
+  // Whether nothing of the clip could be read. Its events are unknown then.
   bool isLost = false;
 
   float Seconds() const { return static_cast<float>(micros) / 1e6F; }
 
   // Whether a clip has a field of that name.
   static bool HasField(std::string_view name);
-  // Reads the fields of a clip out of an object that may have others; `where` names the object in `problems`.
+  // Reads the fields of a clip out of an object that may have other fields too; `where` names the object in `problems`.
   static Clip Read(const JsonTree& fields, const std::string& where, FileProblems& problems);
 };
 

@@ -6,8 +6,8 @@
 
 namespace ludo {
 
-// How a change runs from its start to its end. "In" begins slowly, "out" arrives slowly. Back swings a little beyond, elastic several
-// times, bounce falls and springs. Smooth is slow at both ends; Hold jumps at the end.
+// How a change runs from its start to its end. "In" begins slowly, "out" arrives slowly. Back goes a little too far and returns, elastic
+// swings to and fro several times, and bounce springs like a falling ball. Smooth is slow at both ends; Hold jumps at the end.
 enum class Ease : uint8_t {
   Linear,
   Smooth,
@@ -34,7 +34,7 @@ enum class Ease : uint8_t {
 
 // How far the change has come at `t` (0..1; values outside count as the nearest). Exactly 0 at the start and 1 at the end.
 float Evaluate(Ease ease, float t);
-// By the name that files use: "linear", "smooth", "hold", "out-quad", "in-out-back".
+// Finds an ease by the name that files use: "linear", "smooth", "hold", "out-quad", "in-out-back".
 std::optional<Ease> FindEase(std::string_view name);
 
 }  // namespace ludo

@@ -15,7 +15,7 @@ class FileProblems {
   ~FileProblems();
 
   void Add(std::string_view field, std::string_view what);
-  // Runs `read`; what it throws is a problem of that field.
+  // Runs `read`. If it throws, the error is noted as a problem of this field.
   template <class F>
   void Try(std::string_view field, F&& read) {
     try {

@@ -23,7 +23,7 @@ class CatmullRomPath {
  private:
   Vec2 Raw(float t) const;
   std::vector<Vec2> points;
-  std::vector<float> lengths;  // of the curve up to each sample
+  std::vector<float> lengths;  // length of the curve up to each sample
 };
 
 }  // namespace ludo

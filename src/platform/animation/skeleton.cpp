@@ -79,7 +79,7 @@ void Skeleton::AdvanceAnimation() {
   int64_t now = Time::ScaledMicros();
   double left = static_cast<double>(now - std::exchange(updatedAt, now)) * timeScale;
   // A listener may set the next animation, which then gets the rest of the frame's time. Otherwise every animation of a chain would lose
-  // part of a frame. The limit is for a listener that always sets another one: the chain goes on in the next frame.
+  // part of a frame. A listener could set further animations without end. So after 100 of them, the chain goes on in the next frame.
   for (int ends = 0; animation && ends < 100;) {
     const int64_t length = animation->clip.micros;
     if (time >= length && !isLooped) return;

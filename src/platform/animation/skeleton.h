@@ -38,7 +38,7 @@ class Skeleton : public Visual, public Animated {
 
   // Starts over: initial skin, starting animation from its first moment.
   void Initialize();
-  // Plays an animation from the start in place of the current one. False, and nothing changes, when there is none of that name.
+  // Plays an animation from the start in place of the current one. Returns false and changes nothing if there is none of that name.
   bool SetAnimation(std::string_view name, bool loop, float animationTimeScale = 1);
   // The animation set last; empty when there was none.
   const std::string& CurrentAnimation() const;

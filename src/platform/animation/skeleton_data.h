@@ -25,7 +25,7 @@ class SkeletonData {
     int parent = -1;      // the part it hangs on
     std::string picture;  // looked up through the skin; empty: a joint without a picture
     Vec2 place, scale{1, 1};
-    Vec2 pictureOffset;  // of the picture's pivot from the joint
+    Vec2 pictureOffset;  // distance of the picture's pivot from the joint
     float turn = 0;
     Color color;
     Blend blend = Blend::Normal;
@@ -33,8 +33,8 @@ class SkeletonData {
   };
   struct Skin {
     std::string name;
-    // From the name by which parts ask for a picture to the picture's id. The name "*" stands for all others; in its id, the part's name
-    // replaces the "*".
+    // From the name by which parts ask for a picture to the picture's id. The name "*" stands for all others; in its id, the name that was
+    // asked for replaces the "*".
     std::map<std::string, std::string, std::less<>> pictures;
     // The id of the picture that a part asks for. A name with a folder is an id itself, so this picture is the same in every skin.
     std::string PictureOf(const std::string& picture) const;
@@ -42,7 +42,7 @@ class SkeletonData {
   struct Animation {
     std::string name;
     Clip clip;
-    std::vector<int> trackParts;               // the part of each track
+    std::vector<int> trackParts;               // for each track, the part that it moves
     std::vector<const SkeletonEvent*> events;  // the data object of each event of the clip
   };
 

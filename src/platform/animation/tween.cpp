@@ -11,7 +11,7 @@ namespace {
 
 int64_t Micros(double seconds) { return std::isfinite(seconds) && seconds > 0 ? std::llround(seconds * 1e6) : 0; }
 
-// A motion between two values of an object, read with `get` when it begins.
+// A motion to the value `to`. It starts from the value that `get` reads when the motion begins.
 template <class Get, class Set, class T>
 TweenStep Between(SceneObject& object, uint8_t drives, double seconds, std::optional<Ease> ease, Get get, Set set, T to) {
   TweenStep step{object, drives, seconds, ease};

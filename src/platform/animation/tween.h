@@ -34,7 +34,7 @@ struct TweenStep {
   std::optional<Ease> ease;  // none: out quad, or linear when the whole tween has an ease of its own
   // Called when the motion begins. Returns the function that sets the value for a share (usually 0..1) of the motion.
   std::function<std::function<void(float)>()> begin;
-  Callback<void(float)> setter;  // of a motion without an object
+  Callback<void(float)> setter;  // sets the value of a motion that has no object
   std::optional<Shake> shake;
 };
 
@@ -46,33 +46,33 @@ class Tween {
  public:
   enum class LoopKind { Restart, BackAndForth };
 
-  // A handle of no tween.
+  // An empty handle, without a tween.
   Tween() = default;
   // Begins a tween that belongs to a component or scene object.
   explicit Tween(EngineObject& owner);
 
   // --- putting it together, in the frame in which it begins ---
-  // A motion after everything so far.
+  // Adds a motion that begins after everything added so far.
   Tween& Append(TweenStep step);
-  // A motion that begins together with the one added last.
+  // Adds a motion that begins together with the one added last.
   Tween& Join(TweenStep step);
-  // A motion at this many seconds from the start.
+  // Adds a motion that begins this many seconds after the start.
   Tween& Insert(double at, TweenStep step);
-  // A pause after everything so far.
+  // Adds a pause after everything added so far.
   Tween& Wait(double seconds);
-  // Calls back when everything so far is done, in each loop.
+  // Calls back in each loop when everything added so far is done.
   Tween& Call(Callback<void()> call);
-  // Calls back at the very end.
+  // Calls back once, after the last loop.
   Tween& OnEnd(Callback<void()> call);
   // Waits before the start; loops do not repeat it.
   Tween& Delay(double seconds);
   // Applies an ease to the time of the whole tween.
   Tween& SetEase(Ease ease);
-  // Plays it this many times; -1 is for ever.
+  // Plays the tween this many times; -1 is for ever.
   Tween& Loop(int times, LoopKind kind = LoopKind::Restart);
 
   bool IsRunning() const;
-  // Stops it where it is, without calling back. A shaken object returns to its place.
+  // Stops the tween where it is, without calling back. A shaken object returns to its place.
   void Kill();
   // Stops all tweens of an owner.
   static void KillAll(const EngineObject& owner);
@@ -84,20 +84,20 @@ class Tween {
 // Each motion starts from the value that its object has when the motion begins.
 namespace tween {
 
-// Local place.
+// Moves an object to a place relative to its parent.
 TweenStep Move(SceneObject& object, Vec2 to, double seconds, std::optional<Ease> ease = {});
 TweenStep MoveX(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
 TweenStep MoveY(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
-// Place in the world.
+// Moves an object to a place in the world.
 TweenStep MoveWorld(SceneObject& object, Vec2 to, double seconds, std::optional<Ease> ease = {});
 TweenStep MoveWorldY(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
-// Along a path given in world points.
+// Moves an object along a path of points in the world.
 TweenStep Follow(SceneObject& object, CatmullRomPath path, double seconds, std::optional<Ease> ease = {});
 TweenStep Scale(SceneObject& object, Vec2 to, double seconds, std::optional<Ease> ease = {});
 TweenStep Scale(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
-// To an angle in degrees. From 10 to 350 it turns by 340 degrees, not by 20 the other way.
+// Turns an object to an angle in degrees. From 10 to 350 it turns by 340 degrees, not by 20 the other way.
 TweenStep Turn(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
-// Opacity of its canvas group, or of its picture or text when it has none.
+// Changes the opacity of the object's canvas group or, if it has none, of its picture or text.
 TweenStep Fade(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
 // Hands the numbers between `from` and `to` to a setter.
 TweenStep Value(float from, float to, double seconds, Callback<void(float)> set, std::optional<Ease> ease = {});

@@ -17,7 +17,7 @@ class AudioClip {
   AudioClip(const AudioClip&) = delete;
 
   const std::string& Path() const { return path; }
-  // How long it plays, in microseconds.
+  // How long the sound plays, in microseconds.
   int64_t Length();
   // The sound as every device takes it: 16 bits, two channels, 44,100 frames a second.
   const std::vector<uint8_t>& Samples();

@@ -22,7 +22,7 @@ void AudioDevice::Use(std::shared_ptr<AudioDevice> device) {
 }
 
 void AudioDevice::Follow(Engine& engine) {
-  // At the start of the frame, because a frame of a suspended app goes no further.
+  // This runs at the start of the frame, because while the app is suspended, a frame goes no further than that.
   engine.AddHook(FrameStep::Input, [&engine, last = Time::UnscaledMicros()]() mutable {
     const int64_t now = Time::UnscaledMicros();
     TheDevice()->SetSuspended(engine.IsSuspended());

@@ -22,7 +22,7 @@ class AudioDevice {
   // The device that new sources play on.
   static const std::shared_ptr<AudioDevice>& Current();
   static void Use(std::shared_ptr<AudioDevice> device);
-  // The speakers of the machine; when there are none, a log line and a `NullAudioDevice`.
+  // Opens the speakers of the machine. If there are none, logs that and returns a `NullAudioDevice`.
   static std::shared_ptr<AudioDevice> OpenSpeakers();
   // Advances the current device with the engine's frames, and pauses it while the app is in the background. Without this call, no sound
   // would ever end in a run without speakers.
@@ -30,7 +30,7 @@ class AudioDevice {
 
   // Plays a clip from its start, once or over and over, with a volume of 0 to 1.
   virtual Voice Start(std::shared_ptr<AudioClip> clip, bool loop, float volume) = 0;
-  // Ends a voice. Like everything below, does nothing for one that has ended.
+  // Ends a voice. Nothing happens if it has ended already.
   virtual void Stop(Voice voice) = 0;
   virtual void SetVolume(Voice voice, float volume) = 0;
   virtual bool IsPlaying(Voice voice) const = 0;

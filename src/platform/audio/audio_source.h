@@ -24,7 +24,7 @@ class AudioSource {
   // 0 to 1.
   void SetVolume(float newVolume);
   float Volume() const { return volume; }
-  // Muted sounds go on unheard.
+  // Muted sounds play on, but can't be heard.
   void SetMute(bool isMuted);
   bool Mute() const { return mute; }
 
@@ -34,7 +34,7 @@ class AudioSource {
   void PlayOneShot(std::shared_ptr<AudioClip> shot);
   // Silences the clip and every single sound.
   void Stop();
-  // Whether its own clip sounds; single sounds don't count.
+  // Whether the source's own clip is playing; single sounds don't count.
   bool IsPlaying() const { return device->IsPlaying(voice); }
 
  private:

@@ -11,14 +11,14 @@
 
 namespace ludo {
 
-// From back to front. The names are what scenes and data use.
+// From back to front. Scenes and data refer to the layers by these names.
 enum class SortingLayer : uint8_t { Background, Default, Decorations, Active, Highlight_Background, Highlight_Default, Highlight_UI };
 std::optional<SortingLayer> FindSortingLayer(std::string_view name);
 
 enum class Blend : uint8_t { Normal, Additive };
 
 // How a picture fills its rectangle. Sliced keeps the corners and stretches the rest; tiled keeps the borders and repeats the middle;
-// filled shows a share of it.
+// filled shows only a part of the picture, as a progress bar does.
 enum class PictureForm : uint8_t { Simple, Sliced, Tiled, Filled };
 enum class FillMethod : uint8_t { Horizontal, Vertical, Radial360 };
 // Where filling begins. Horizontal knows Left and Right, vertical Bottom and Top, radial all four.
@@ -62,7 +62,7 @@ class DrawList {
   void SetSorting(SortingLayer layer, int order);
   SortingLayer Layer() const { return layer; }
   int Order() const { return order; }
-  // Restores the sorting when it ends.
+  // Restores the list's sorting at the end of its scope.
   class SortingScope {
    public:
     explicit SortingScope(DrawList& list) : list(list), layer(list.Layer()), order(list.Order()) {}
@@ -128,14 +128,14 @@ class DrawList {
     int level = 0;  // which reduced copy of the texture
     uint32_t first = 0, count = 0;
   };
-  // Sorts and joins. Nothing can be added afterwards until the next `Begin`.
+  // Sorts the pictures and joins them into batches. Nothing can be added afterwards until the next `Begin`.
   void Finish();
   const std::vector<Vertex>& Vertices() const { return vertices; }
   const std::vector<uint32_t>& Indices() const { return sortedIndices; }
   const std::vector<Batch>& Batches() const { return batches; }
 
  private:
-  // A run of triangles that keeps together when sorted.
+  // Triangles that stay together when the list is sorted.
   struct Item {
     uint64_t key = 0;  // layer, order, place of submission
     const Texture* texture = nullptr;
@@ -155,7 +155,7 @@ class DrawList {
     std::vector<Vec2> whole, end;
     Vec2 min, max;  // a rectangle inside `whole`
   };
-  // The part of a texture that a shape shows: `pixels` covers `trim` of a picture of this `size`.
+  // A picture of this `size`. The texture holds only its part `trim`, at `pixels`. The rest is transparent.
   struct Source {
     const Texture* texture;
     Rect pixels;

@@ -17,7 +17,7 @@ constexpr int arcSteps = 12;
 
 float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
-// How far `p` lies to the left of the line from `a` to `b`, times its length.
+// How far `p` lies to the left of the line from `a` to `b`, times the length of that line.
 float LeftOf(Vec2 a, Vec2 b, Vec2 p) { return Cross(b - a, p - a); }
 
 void CutToSides(Polygon& shape, std::span<const Vec2> outline) {
@@ -56,7 +56,7 @@ void DrawList::PushMask(const Affine& toScreen, const Rect& rect, float cornerRa
       outline.push_back(toScreen.Apply(center + radius * Vec2{std::cos(angle), std::sin(angle)}));
     }
   }
-  // Arcs of neighbouring corners can meet in one point. Keeps it only once.
+  // Arcs of neighbouring corners can meet in one point. The outline keeps that point only once.
   outline.erase(std::unique(outline.begin(), outline.end(), [](Vec2 a, Vec2 b) { return Distance(a, b) < 0.01F; }), outline.end());
   if (outline.size() > 1 && Distance(outline.front(), outline.back()) < 0.01F) outline.pop_back();
   if (outline.size() < 3) return outline.clear();
@@ -87,7 +87,7 @@ void DrawList::PopMask() {
 
 void DrawList::BeginUncut() {
   clips.push_back(clips.front());
-  // A mask that lets everything through; the innermost one counts.
+  // Only the innermost mask applies. This one lets everything through.
   constexpr float far = 1e9F;
   if (masks.size() == maskCount) masks.emplace_back();
   Mask& mask = masks[maskCount++];

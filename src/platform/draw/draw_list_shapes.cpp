@@ -11,7 +11,7 @@ namespace ludo {
 
 namespace {
 
-// More repetitions than this are nothing but a flicker: the picture is stretched instead.
+// More repetitions than this would only flicker, so the picture is stretched instead.
 constexpr float maxRepeats = 256;
 
 // Converts a colour to the bytes of a vertex. Light that is added has opacity 0, because it covers nothing.
@@ -105,7 +105,7 @@ void DrawList::Solid(const Affine& toScreen, const Rect& rect, Color color) {
 // Sliced and tiled pictures: fixed borders, and between them the middle, stretched or repeated.
 void DrawList::Framed(const Brush& brush, const Rect& rect, const Edges& border, const PictureLook& look) {
   auto divide = [&](std::vector<Span>& spans, float to, float length, float size, float before, float after) {
-    // Where there is no room for both borders they share what there is.
+    // Where there is no room for both borders, both shrink.
     const float scale = look.borderScale * std::min(1.0F, length / std::max(1e-6F, (before + after) * look.borderScale));
     const float begin = to + before * scale, end = to + length - after * scale;
     spans.clear();
@@ -141,7 +141,8 @@ void DrawList::Filled(const Brush& brush, const Rect& rect, const PictureLook& l
   Piece(brush, to, from);
 }
 
-// A slice of pie around the middle. Angles are taken as if the rectangle were square, so that a quarter always ends at a side's middle.
+// Shows a slice of the picture, like a slice of pie around the middle. Angles are taken as if the rectangle were square, so that a quarter
+// always ends at a side's middle.
 void DrawList::Radial(const Brush& brush, const Rect& rect, const PictureLook& look) {
   const Source& source = brush.source;
   const Vec2 half = rect.Size() / 2, center = rect.Center(), natural = source.size / rect.Size();
@@ -166,7 +167,7 @@ void DrawList::Radial(const Brush& brush, const Rect& rect, const PictureLook& l
     }
     if (shape.count >= 3) Show(shape.points.data(), shape.count);
   };
-  // Turns are counted in quarters counterclockwise, from the right.
+  // The point of the rectangle's edge in one direction. `turn` counts quarters of a circle, counterclockwise from the right.
   auto rim = [&](float turn) {
     const float angle = turn * 1.57079633F, x = std::cos(angle), y = std::sin(angle);
     return center + Vec2{x, y} * half / std::max(std::abs(x), std::abs(y));
@@ -175,7 +176,7 @@ void DrawList::Radial(const Brush& brush, const Rect& rect, const PictureLook& l
   const float start = starts[static_cast<size_t>(look.fillOrigin)], sweep = 4 * look.fillAmount, sign = look.fillClockwise ? -1.0F : 1.0F;
   for (float at = 0, corner = 0.5F; at < sweep; at = std::min(sweep, corner), corner += at >= corner ? 1.0F : 0.0F)
     show({vertex(center, true), vertex(rim(start + sign * at), true), vertex(rim(start + sign * std::min(sweep, corner)), true)});
-  // The two cuts fade out over one pixel.
+  // The two straight edges of the slice fade out over one pixel.
   const float pixel = 1 / std::max(1e-6F, std::hypot(brush.toScreen.a, brush.toScreen.b));
   for (float side : {0.0F, 1.0F}) {
     const Vec2 end = rim(start + sign * side * sweep), along = (end - center).Normalized();

@@ -64,7 +64,7 @@ class ImageRenderer::Workers {
   std::atomic<int> next{0};
   int total = 0, busy = 0;
   uint64_t round = 0;
-  std::vector<std::jthread> threads;  // the last member, so that they stop before the others are destroyed
+  std::vector<std::jthread> threads;  // the last member, so that the threads stop before the other members are destroyed
 };
 
 namespace {
@@ -74,7 +74,7 @@ using Vertex = DrawList::Vertex;
 // Two colour channels of a pixel are worked on at once, each in half of a 32-bit number.
 constexpr uint32_t Pair = 0x00FF00FF, Half = 0x00800080;
 
-// a..b in 256 steps.
+// The colour between `a` (step 0) and `b` (step 256).
 uint32_t Mix(uint32_t a, uint32_t b, uint32_t step) {
   const uint32_t rest = 256 - step;
   const uint32_t low = ((a & Pair) * rest + (b & Pair) * step + Half) >> 8 & Pair;
@@ -114,7 +114,7 @@ struct Picture {
   const uint32_t* pixels = nullptr;
   int width = 0, height = 0;
 
-  // Coordinates in 256ths of a pixel, counted from the middle of the first one.
+  // The colour at a point. The coordinates are in 256ths of a pixel, counted from the middle of the first pixel.
   uint32_t At(int x, int y) const {
     const uint32_t stepX = static_cast<uint32_t>(x) & 255, stepY = static_cast<uint32_t>(y) & 255;
     const int left = std::clamp(x >> 8, 0, width - 1), right = std::clamp((x >> 8) + 1, 0, width - 1);

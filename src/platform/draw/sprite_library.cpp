@@ -37,7 +37,7 @@ std::vector<uint8_t> LoadPage(const std::optional<std::vector<uint8_t>>& bytes, 
 
 }  // namespace
 
-// Returns the memory of freed pages to the system. The C library would keep it.
+// Makes the C library return the memory of freed texture pages to the system. Otherwise it would keep that memory.
 static void GiveBackBigBlocks() {
 #ifdef __GLIBC__
   mallopt(M_MMAP_THRESHOLD, 1 << 18);

@@ -12,8 +12,8 @@ namespace ludo {
 class Resources;
 
 // The pictures that come with the program, by id: "group/name", the path below assets/pictures without extension. A group's table is read
-// when one of its pictures is first asked for, its pages when one is first drawn, so that a run without a screen never decodes them.
-// For the main thread. What it holds never changes, so all lives of the app in one process share `Packaged`.
+// when one of its pictures is first asked for. A texture page is decoded when it is first drawn, so never in a run without a screen. For
+// the main thread. The pictures never change, so `Packaged` stays when the app restarts within its process.
 class SpriteLibrary {
  public:
   explicit SpriteLibrary(const Resources& resources) : resources(resources) {}

@@ -25,7 +25,7 @@ using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
 size_t ByteCount(int width, int height) { return static_cast<size_t>(width) * static_cast<size_t>(height) * 4; }
 
-// Whether the header of a PNG or JPEG promises a bearable size. A small file from a stranger can unpack to gigabytes.
+// Whether the header of a PNG or JPEG promises a bearable size. A small downloaded file can unpack to gigabytes.
 bool HasBearableSize(std::span<const uint8_t> bytes) {
   constexpr uint64_t MaxPixels = 4096 * 4096;
   const auto number = [&](size_t at, size_t length) {
@@ -37,7 +37,7 @@ bool HasBearableSize(std::span<const uint8_t> bytes) {
   if (number(0, 2) != JpegStart) return number(12, 4) == PngHeader && number(16, 4) * number(20, 4) <= MaxPixels;
   for (size_t at = 2; number(at, 1) == 0xFF;) {
     const uint64_t marker = number(at + 1, 1);
-    if (marker < 0xC0 || (marker >= 0xD0 && marker <= 0xDA)) break;  // these have no length, or belong behind the size
+    if (marker < 0xC0 || (marker >= 0xD0 && marker <= 0xDA)) break;  // these markers have no length, or come only after the size
     if (marker <= 0xCF && marker != 0xC4 && marker != 0xCC) return number(at + 5, 2) * number(at + 7, 2) <= MaxPixels;
     at += marker == 0xFF ? 1 : 2 + number(at + 2, 2);
   }
@@ -48,7 +48,8 @@ Surface DecodeSurface(std::span<const uint8_t> bytes) {
   if (!HasBearableSize(bytes)) return {};
   SDL_RWops* input = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   if (!input) return {};
-  // Only these two: everything else that the decoder knows would let a stranger's file into rarely tested code.
+  // Reads only PNG and JPEG. The decoder knows more formats, but its code for them is rarely tested, and downloaded files could exploit its
+  // faults.
   SDL_Surface* raw = IMG_isPNG(input) ? IMG_LoadPNG_RW(input) : IMG_isJPG(input) ? IMG_LoadJPG_RW(input) : nullptr;
   SDL_RWclose(input);
   Surface decoded(raw);
@@ -56,7 +57,7 @@ Surface DecodeSurface(std::span<const uint8_t> bytes) {
   return Surface(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0));
 }
 
-// Two channels at once, each in half of a number: atlas pages have millions of pixels, and the first picture waits for them.
+// Works on two channels at once, each in half of a number. Atlas pages have millions of pixels, and the first frame waits for them.
 void Premultiply(const uint8_t* from, uint8_t* to, int count) {
   constexpr uint32_t pair = 0x00FF00FF, half = 0x00800080;
   for (int i = 0; i < count; i++, from += 4, to += 4) {
@@ -95,7 +96,7 @@ Texture::Level Halve(int width, int height, const uint8_t* from) {
   return half;
 }
 
-// Where the encoder writes to. It only ever appends, except that it may seek back within what it wrote.
+// The memory that the PNG encoder writes to. The encoder may go back and overwrite what it has written.
 struct Output {
   std::vector<uint8_t> bytes;
   size_t position = 0;
@@ -231,7 +232,7 @@ Color Texture::PixelAt(int x, int y) const {
 const Texture::Level& Texture::Reduced(int level) const {
   std::scoped_lock lock(mutex);
   Load();
-  levels.reserve(MaxLevel);  // callers keep references while more are made
+  levels.reserve(MaxLevel);  // adding a level must not move those that callers refer to
   while (static_cast<int>(levels.size()) < level) {
     const bool first = levels.empty();
     levels.push_back(Halve(first ? width : levels.back().width, first ? height : levels.back().height,

@@ -16,7 +16,7 @@ namespace ludo {
 
 // A picture in memory, shared by the sprites cut out of it. Pixels are red, green, blue, opacity, one byte each, premultiplied (which keeps
 // filtered edges free of dark fringes), in rows from the bottom up like every other coordinate here. A texture may load its pixels only
-// when it is drawn; renderers keep their own copies and follow `Version`.
+// when it is drawn; renderers keep their own copies, and renew them when `Version` has changed.
 class Texture : public std::enable_shared_from_this<Texture> {
  public:
   // What lies outside the picture when a rectangle reaches beyond it.
@@ -39,7 +39,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
   int Width() const { return width; }
   int Height() const { return height; }
   Vec2 Size() const { return {static_cast<float>(width), static_cast<float>(height)}; }
-  // The pixels, loaded if they were not yet.
+  // Returns the pixels, and loads them first if need be.
   const uint8_t* Pixels() const;
   // Frees the pixels if they can be loaded again. Pointers from `Pixels` and `Reduced` are then invalid.
   void Unload() const;
@@ -47,7 +47,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
   static std::vector<uint8_t> TakePixels(std::shared_ptr<Texture> last) { return std::move(last->pixels); }
   // The colour of one pixel, not premultiplied, counted from the lower left corner.
   Color PixelAt(int x, int y) const;
-  // The pixels for writing. Everything drawn later shows them as they are then.
+  // Returns the pixels for writing. Call it again for each later change, because renderers only notice the new `Version`.
   uint8_t* Edit();
   // Grows with each `Edit`.
   uint32_t Version() const { return version; }
@@ -61,7 +61,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
   };
   static constexpr int MaxLevel = 3;
   const Level& Reduced(int level) const;
-  // Glyph pages change all the time and are drawn at their own size: they go without smaller copies.
+  // Whether the texture has smaller copies. Pages of letters need none, because they are drawn at their own size.
   bool hasLevels = true;
   Wrap wrap = Wrap::Clamp;
 

@@ -32,7 +32,7 @@ struct Window::State {
 
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
-  bool geometry = false;  // the graphics driver can blend as the draw list wants; otherwise the processor draws
+  bool geometry = false;  // whether the graphics driver can blend as the draw list needs; otherwise the processor draws
   uint64_t frame = 0;
   std::atomic<bool> texturesLost{false};
   std::map<std::pair<uint64_t, int>, Uploaded> uploaded;  // by texture and level
@@ -106,7 +106,7 @@ struct Window::State {
       }
       SDL_RenderGeometry(renderer, texture, vertices.data(), static_cast<int>(vertices.size()), nullptr, 0);
     }
-    // The graphics driver has its own copies.
+    // The graphics driver has its own copies now, so these pixels can be freed.
     for (const DrawList::Batch& batch : list.Batches()) batch.texture->Unload();
   }
 
@@ -134,7 +134,8 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     Log::Error(std::string("There is no display to open a window on: ") + SDL_GetError());
     return {};
   }
-  // Without a display SDL chooses a driver that shows nothing. Uses it only when the caller has asked for it by SDL_VIDEODRIVER.
+  // Without a display SDL chooses a driver that shows nothing. Such a driver is used only if the environment variable SDL_VIDEODRIVER asks
+  // for one.
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   if ((driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {
     Log::Error("There is no display to open a window on");

@@ -11,7 +11,8 @@ namespace ludo {
 // reads; the window only knows its size in pixels and how points of such events map to them.
 class Window : public Renderer {
  public:
-  // Opens a window as large as the screen allows with that shape. None, and a log line that says why, when there is no display.
+  // Opens a window of this size, or a smaller one of the same shape if the screen has no room. Without a display, it logs why and returns
+  // none.
   static std::unique_ptr<Window> Open(const std::string& title, int width, int height);
   ~Window() override;
 

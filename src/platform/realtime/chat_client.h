@@ -20,7 +20,7 @@ struct ChatChannel {
   size_t MessageLimit = 0;
   std::deque<Message> Messages;
 
-  // Without an id, the message gets the next one.
+  // Without an id, the message gets the next number.
   void Add(std::string sender, std::string text, int32_t id = 0);
 };
 
@@ -37,7 +37,7 @@ class ChatClient : public std::enable_shared_from_this<ChatClient> {
 
   // The next connection uses this region.
   std::string ChatRegion;
-  // By name.
+  // The channels by their names.
   std::map<std::string, ChatChannel> PublicChannels, PrivateChannels;
 
   bool CanChat() const { return link == Link::Open; }
@@ -48,10 +48,10 @@ class ChatClient : public std::enable_shared_from_this<ChatClient> {
 
   bool RequestConnect(const std::string& appId, const std::string& appVersion, const std::string& userId);
   bool RequestDisconnect();
-  // Brings at most `messagesFromHistory` (-1: all) of the messages after `lastMessageId`.
+  // Subscribes to a channel. Of its messages after `lastMessageId`, the service sends at most the latest `messagesFromHistory` (-1: all).
   bool RequestSubscribe(const std::string& channel, int lastMessageId, int messagesFromHistory);
   bool RequestUnsubscribe(const std::string& channel);
-  // The message comes back like those of others.
+  // The service sends the message to this client too, like the messages of other users.
   bool PublishMessage(const std::string& channel, const std::string& message);
   bool SendPrivateMessage(const std::string& target, const std::string& message);
   bool SetOnlineStatus(int status) { return Send({.kind = Kind::Status, .number = status}); }
@@ -61,7 +61,7 @@ class ChatClient : public std::enable_shared_from_this<ChatClient> {
   std::string GetPrivateChannelNameByUser(const std::string& userId) const { return connectedUserId + ":" + userId; }
 
  protected:
-  // Both make the channel when there is none.
+  // Both return the channel, and make it first if there is none.
   ChatChannel& PublicChannel(const std::string& name);
   ChatChannel& PrivateChannel(const std::string& userId);
 
@@ -80,10 +80,10 @@ class ChatClient : public std::enable_shared_from_this<ChatClient> {
 
   std::unique_ptr<IChatTransport> transport;
   Link link = Link::None;
-  uint64_t connectionNumber = 0;  // tells answers to this connection from those to an earlier one
+  uint64_t connectionNumber = 0;  // changes when a connection ends; its remaining messages are then ignored
   std::string connectedUserId;
   std::set<std::string> subscribed, friends;
-  std::vector<std::function<void()>> answers;  // to requests that need no service
+  std::vector<std::function<void()>> answers;  // results that need no server; the next `Service` tells the listener
   int64_t lastService = 0, lastPing = 0, silence = 0;
 };
 

@@ -27,8 +27,8 @@ class ChatCore {
  public:
   using ConnectionId = uint64_t;
   using Sender = std::function<void(ConnectionId, ChatMessage)>;
-  // The number of the room of this name in which the user has a seat, or 0: see `RoomsCore::RoomOf`. The number is needed because a
-  // stranger can open a room of the same name in another realm.
+  // The number of the room of this name in which the user has a seat, or 0: see `RoomsCore::RoomOf`. The number is needed because another
+  // user can open a room of the same name in another region.
   using Membership = std::function<uint64_t(const std::string& userId, const std::string& room)>;
 
   // `send` must not call back into the core. After a `Disconnected`, the owner closes the connection.
@@ -58,7 +58,7 @@ class ChatCore {
     std::vector<Channel*> channels;
     int32_t status = 0;
     int64_t lastHeard = 0;
-    int64_t busyUntil = 0;  // each request takes its share of a second
+    int64_t busyUntil = 0;  // every request moves this on; a client is disconnected when this is too far ahead
 
     Channel* Find(const std::string& name) const;
   };
@@ -79,7 +79,7 @@ class ChatCore {
   void SetStatus(Client& client, int32_t status);
 
   bool IsMember(const Client& client, const Channel& channel) const { return roomOf(client.userId, channel.name) == channel.room; }
-  // Players who have lost their seat get nothing more.
+  // Sends a message to the subscribers of a channel, except to players who have lost their seat in its room.
   void Tell(const Channel& channel, const ChatMessage& message, ConnectionId except = 0);
 
   Membership roomOf;
@@ -88,7 +88,7 @@ class ChatCore {
   int64_t now = 0, nextSweep = 0;
   std::unordered_map<ConnectionId, Client> clients;
   std::unordered_map<uint64_t, Channel> channels;  // by room
-  size_t totalBytes = 0;                           // of their histories
+  size_t totalBytes = 0;                           // size of the histories of all channels
 };
 
 }  // namespace ludo

@@ -18,9 +18,9 @@ struct ChatMessage {
     Unsubscribe,  // channel
     Ping,
     // both ways; on the way to a client `user` is the sender, set by the service
-    Public,   // channel; text; id: counts the channel's messages (set by the service). The sender gets it too
+    Public,   // channel; text; id: counts the channel's messages (set by the service). The sender gets the message too
     Private,  // user: the receiver, who must share a channel with the sender; text
-    Status,   // number: the sender's presence, for those who share a channel
+    Status,   // number: the sender's presence, sent to users who share a channel with the sender
     // from the service
     Connected,
     Disconnected,      // number: an EDisconnectionReason
@@ -37,12 +37,12 @@ struct ChatMessage {
   std::string channel, user, text;
 };
 
-// A client's way to the chat service: one connection at a time, on which messages arrive completely and in the order of sending.
-// The chat client owns it and asks it once per frame; nothing ever calls back.
+// A client's way to the chat service: one connection at a time, on which messages arrive completely and in the order of sending. The chat
+// client owns it and calls `Receive` once per frame. The transport never calls the client.
 class IChatTransport {
  public:
   virtual ~IChatTransport() = default;
-  // Opens a connection that replaces the last one. Messages that are sent meanwhile wait. When the connection fails or ends, `Disconnected`
+  // Opens a connection that replaces the last one. Messages sent before it is open wait. When the connection fails or ends, `Disconnected`
   // arrives. A channel belongs to a room, so the connection must lead to the service that holds this device's room.
   virtual void Open(const std::string& region) = 0;
   // Ends the connection; nothing more arrives from it.
@@ -52,7 +52,8 @@ class IChatTransport {
   virtual std::vector<ChatMessage> Receive() = 0;
 };
 
-// How this app life reaches the chat service; set before the first match. Without it every connection fails.
+// Makes the connection to the chat service. Each start of the app sets this function before the first match. Without it, every connection
+// fails.
 inline AppStatic<std::function<std::unique_ptr<IChatTransport>()>> makeChatTransport;
 
 }  // namespace ludo

@@ -8,8 +8,9 @@
 
 namespace ludo {
 
-// A chat service inside this process, for the members of the rooms of a `LocalRooms`. It has the same delay, and can be reached when the
-// rooms can. It runs on the engine's clock whenever a client asks for its messages, and outlives engines.
+// A chat service inside this process, for the members of the rooms of a `LocalRooms`. It has the same delay as the rooms, and can be
+// reached when they can. It runs on the engine's clock whenever a client asks for its messages, and goes on when the app restarts within
+// its process.
 class LocalChat : public std::enable_shared_from_this<LocalChat> {
  public:
   static std::shared_ptr<LocalChat> Start(std::shared_ptr<LocalRooms> rooms);

@@ -8,11 +8,11 @@
 namespace ludo {
 
 // A rooms service inside this process, for tests and for matches without a server: any number of clients, one core, and a network between
-// them whose speed and reliability can be set. It runs on the engine's clock whenever a client asks for its messages. It outlives engines,
-// so that a player can come back in a new app life. Its rooms can also be saved and restored.
+// them whose speed and reliability can be set. It runs on the engine's clock whenever a client asks for its messages. It goes on when the
+// app restarts within its process, so that the player can then return to the match. Its rooms can also be saved and restored.
 class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
  public:
-  // Which side learns at once that a connection is lost. A side that isn't told notices that nothing arrives any more.
+  // Which side learns at once that a connection is lost. The other side only notices that nothing arrives any more.
   enum class Notice { Both, Client, Nobody };
 
   static std::shared_ptr<LocalRooms> Start(std::vector<std::string> regions);
@@ -40,7 +40,7 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
   // lost. `Wiped`: the stored rooms are lost, too.
   enum class Ending { Stopped, Killed, Wiped };
   void Restart(Ending ending) { End(ending), Begin(); }
-  // The same for a service that is away for a while. Meanwhile it must not be reachable.
+  // The two halves of `Restart`, for a service that is away for a while. Set `isReachable` to false for this time.
   void End(Ending ending);
   void Begin();
 

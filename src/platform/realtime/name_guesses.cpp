@@ -11,7 +11,7 @@ static constexpr size_t longestCode = 20;
 // While 20 friends' rooms are open, and codes have six digits, a stranger enters one after 50,000 tries on average:
 // - An address has 60 tries at once, and then 3 a minute. Ten addresses need more than a day.
 // - A network has 240 at once, and then 12 a minute. It needs three days.
-// - A regular has 3 at once, and then one a day. 3,000 regulars need two weeks, and a network can't get more of them in a day.
+// - A regular has 3 at once, and then one a day. 3,000 regulars need two weeks, and no network can get that many regulars in a day.
 static constexpr int64_t guessSecond = 1'000'000, guessDay = 86'400 * guessSecond;
 
 std::vector<NameGuesses::Debtor> NameGuesses::AddressOf(const Guesser& guesser) {
@@ -36,7 +36,7 @@ bool NameGuesses::MayGuess(std::string_view name, const Guesser& guesser, int64_
   return !guesser.regular.empty() && HaveTriesLeft(RegularOf(guesser), now);
 }
 
-// A regular's own tries are for the time when those of the address are used up.
+// A wrong name uses up a try of the address and its network. Only when they have none left does it use up a try of the regular.
 void NameGuesses::NoteWrong(std::string_view name, const Guesser& guesser, int64_t now) {
   if (name.size() > longestCode) return;
   std::vector<Debtor> debtors = AddressOf(guesser);

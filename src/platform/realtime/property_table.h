@@ -16,7 +16,7 @@ enum class RoomProperty : uint8_t {
   PlayerTtl = 246,     // milliseconds for which the seat of an absent player is kept; negative: as long as the room lives
   MasterClientId = 248,
   CleanupCacheOnLeave = 249,
-  NamesForLobby = 250,  // joined with commas
+  NamesForLobby = 250,  // names of the properties that a search compares, joined with commas
   // The numbers of the players in the match, joined with commas. The master sets this once. From then on, the service takes no changes from
   // other devices in the room.
   Players = 251,

@@ -9,14 +9,15 @@
 
 namespace ludo {
 
-// The properties of a room can't be read, so this device can't take part in it. If it has just entered, it leaves for good.
+// Thrown when the properties of a room can't be read, so that this device can't take part in it. If it has just entered the room, it gives
+// up its seat.
 struct UnreadableRoomError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
 // The room in which this device is, as far as this device knows its state. The game derives its own class from it and keeps the match in
 // its properties. A room object stands for one stay: a device that returns to a room gets a new object, and writes through the old one are
-// refused. The rooms client holds it while it is the current room. An offline room is the same without other players.
+// refused. The rooms client holds the object while this is the current room. An offline room works the same way, but without other players.
 class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
  public:
   RealtimeRoom(std::string name, const NetworkRoomOptions& options, bool isOffline);
@@ -33,25 +34,25 @@ class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
   // The number of the master: the player whose device does what only one device may do.
   int MasterClientId() const { return masterClientId; }
   bool IsLocalPlayerMaster() const;
-  // Asks the service to make another player the master; true when it was asked. Only the master can.
+  // Asks the service to make another player the master; Returns true when the service was asked. Only the master can ask.
   bool SetMasterClient(int actorNumber);
 
-  // Whether strangers are matched into it.
+  // Whether searching players can be sent into this room.
   bool IsVisible() const { return isVisible; }
   void SetVisible(bool visible);
   // Whether new players can enter.
   bool IsOpen() const { return isOpen; }
   void SetOpen(bool open);
-  // For how many milliseconds the service keeps it after the last player has gone.
+  // For how many milliseconds the service keeps the room after the last player has gone.
   int EmptyRoomTtl() const { return emptyRoomTtl; }
   void SetEmptyRoomTtl(int milliseconds);
 
   // Changes properties here at once, which also calls `InternalCacheProperties` and the listener, and sends them to the others. Outside the
   // room it does nothing and returns false.
   virtual bool SetCustomProperties(const PropertyTable& properties);
-  // Asks the service to change properties if others still have the `expected` values. If they have, all devices, including this one, get
-  // the changes from the service in the same order. If another device has changed the expected values before, nothing happens. False
-  // outside the room.
+  // Asks the service to change properties, but only if the properties in `expected` still have these values. All devices, including this
+  // one, then get the changes from the service in the same order. If another device has changed an expected value before, nothing happens.
+  // Returns false outside the room.
   bool AskForCustomProperties(const PropertyTable& properties, const PropertyTable& expected);
 
  protected:
@@ -71,11 +72,11 @@ class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
   void SendSetting(RoomProperty property, Scalar value);
 
   std::string name;
-  NetworkRoomOptions roomOptions;  // with which the room was made
+  NetworkRoomOptions roomOptions;  // those with which the room was made
   bool isOffline, isVisible, isOpen;
   int maxPlayers, emptyRoomTtl, masterClientId = 0, writer = 0;
   std::map<int, std::shared_ptr<RealtimePlayer>> players;
-  RoomsClient* client = nullptr;  // while it is the current room
+  RoomsClient* client = nullptr;  // only set while this is the current room
 };
 
 }  // namespace ludo

@@ -12,7 +12,7 @@
 
 namespace ludo {
 
-// What rooms and chat have in common.
+// What the connections to rooms and chat have in common.
 template <class Interface, class Message>
 class RemoteServices::Transport : public Interface {
  public:

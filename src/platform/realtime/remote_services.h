@@ -11,14 +11,14 @@
 namespace ludo {
 
 // Connects to the rooms and the chat of servers, over WebSockets. The best region is the one that answers first. Chat uses the server of
-// the latest rooms connection. Hold it in a shared pointer.
+// the latest rooms connection. An object of this class must be held by a shared pointer.
 class RemoteServices : public std::enable_shared_from_this<RemoteServices> {
  public:
   struct Region {
     std::string token;
     std::string server;  // such as "https://ludo.example.org"
   };
-  // Both functions are called for each connection.
+  // Both functions are called anew for each connection.
   RemoteServices(std::function<std::vector<Region>()> regions, std::function<std::string()> deviceSecret);
 
   // Connects a new client to the service.

@@ -159,8 +159,7 @@ void RoomsClient::HandleDisconnected(EDisconnectionReason cause) {
 }
 
 void RoomsClient::TellDisconnected(EDisconnectionReason cause) {
-  // The listener still finds the room, because the game asks it whether the match had begun. Afterwards nothing may happen in the room any
-  // more.
+  // The room is dropped only after the listener was told, because the game then asks the room whether its match had begun.
   Guarded("Rooms", [&] { listener->OnDisconnected(cause); });
   if (!InRoom()) DropRoom();
 }
@@ -272,7 +271,7 @@ void RoomsClient::HandleLeft() {
 
 void RoomsClient::EnterOfflineRoom(const std::string& name, const NetworkRoomOptions& options) {
   if (!listener) return;
-  // Otherwise the offline match would end when this connection breaks.
+  // Closes the connection, because otherwise the offline match would end when the connection breaks.
   CloseConnection();
   MakeCurrent(MakeRoom(name, options, true), 1);
   const PropertyTable properties = room->CreatePropertiesForOfflineGame();
@@ -347,7 +346,7 @@ void RoomsClient::HandleInRoom(const RoomsMessage& message) {
   switch (message.kind) {
     case Kind::PlayerLeft:
       player->isInactive = message.flag;
-      // The game asks inside the callback who is still there.
+      // The player is removed before the callback, because the game asks inside it which players are still there.
       if (!message.flag) room->players.erase(found);
       return listener->OnPlayerLeftRoom(*player);
     case Kind::PlayerProperties:
@@ -377,8 +376,8 @@ bool RoomsClient::Send(RoomsMessage message) {
 }
 
 bool RoomsClient::SendRoomProperties(const PropertyTable& changes) {
-  // Sent before they take effect here: a listener may write further properties inside `CacheProperties`, and the other devices must get
-  // those later.
+  // The changes are sent before they take effect here. When they do, a listener may write further properties, which the other devices must
+  // get later.
   RoomsMessage message{Kind::RoomProperties};
   message.table = changes;
   if (!Send(std::move(message)) && !room->IsOffline()) return false;

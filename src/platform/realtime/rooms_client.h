@@ -11,9 +11,9 @@
 
 namespace ludo {
 
-// This device's side of the rooms service: connection, current room, players, and the rules by which shared properties reach everyone in
-// one order. Its owner calls `Service` once per frame. Requests return whether they were accepted; their results are told to the listener,
-// never inside the request. The game derives from it to make its own rooms and players.
+// This device's side of the rooms service: connection, current room, players, and the rules by which shared properties reach all devices in
+// one order. Its owner calls `Service` once per frame. Requests return whether they were accepted. The listener hears of their results
+// later, never inside the request. The game derives its own class from this one, to make its own rooms and players.
 class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
  public:
   RoomsClient(IRoomsListener& listener, std::unique_ptr<IRoomsTransport> transport);
@@ -63,7 +63,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   virtual std::shared_ptr<RealtimeRoom> MakeRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline) = 0;
   // Receives log messages of the client itself, not of the service.
   virtual void DebugReturn(LogLevel level, const std::string& message) = 0;
-  // Derived classes call it at the end of their constructor, when `MakePlayer` works.
+  // Derived classes must call this at the end of their constructor, because `MakePlayer` works only then.
   void MakeLocalPlayer();
 
   // Opens an offline room with this device as its only player, or leaves it. Opening it ends the connection.
@@ -102,13 +102,13 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   std::unique_ptr<IRoomsTransport> transport;
   ENetworkClientState state = ENetworkClientState::PeerCreated;
   Link link = Link::None;
-  uint64_t connectionNumber = 0;  // tells answers to this connection from those to an earlier one
+  uint64_t connectionNumber = 0;  // changes when a connection ends; its remaining messages are then ignored
   std::string masterRegion, serviceMemory, connectedUserId;
   std::optional<Kind> entering;  // the request to enter a room that is under way
   bool isLeavingUnreadable = false;
   std::shared_ptr<RealtimeRoom> room;
   std::shared_ptr<RealtimePlayer> localPlayer;
-  std::vector<std::function<void()>> answers;  // to requests that need no service
+  std::vector<std::function<void()>> answers;  // results that need no server; the next `Service` tells the listener
   int64_t lastService = 0, lastPing = 0, silence = 0;
   int32_t sleeps = 0;
   bool isLineProven = true;            // whether the service has answered since this device last slept

@@ -82,7 +82,8 @@ void RoomsCore::Tell(Room& room, const RoomsMessage& message, int32_t exceptActo
 void RoomsCore::Update(int64_t newNow) {
   if (int64_t passed = newNow - std::exchange(now, newNow); passed <= longestStepMicros) awake += passed;
   vainSearches.Forget(now);
-  // With a single player, the service runs in the same program as the game. Then the player is only silent while the service sleeps too.
+  // With a single player, the service runs in the same program as the game, and sleeps whenever the game does. So the player isn't dropped
+  // for being silent.
   while (!isForOnePlayer && !bySilence.empty() && awake - clients.at(bySilence.front()).lastHeard > longestSilenceMicros)
     Disconnect(bySilence.front(), EDisconnectionReason::ServerTimeout);
   while (!deadlines.empty() && deadlines.begin()->second->due <= now) {
@@ -97,7 +98,7 @@ void RoomsCore::Update(int64_t newNow) {
     else if (room.actors.size() > 1)
       Abandon(room);
     else
-      Remove(room);  // pays nothing back: a player who is losing must not gain by staying away
+      Remove(room);  // the last player gets nothing back: a player who is losing must not gain by staying away
   }
   EnterWhoWaited();
 }
@@ -216,7 +217,7 @@ void RoomsCore::HandleInRoom(Client& client, RoomsMessage message) {
 }
 
 void RoomsCore::ChangeProperties(Room& room, const Actor& writer, PropertyTable changes, const PropertyTable& expected) {
-  // Another device was quicker. The news of its change is already on the way to the writer.
+  // If another device has changed an expected value first, nothing happens. The news of that change is already on the way to the writer.
   if (std::ranges::any_of(expected, [&](const auto& one) { return room.properties.Get(one.first) != one.second; })) return;
   const bool isMaster = room.Setting(RoomProperty::MasterClientId) == writer.number;
   bool hasSetting = false;

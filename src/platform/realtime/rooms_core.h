@@ -24,7 +24,7 @@ struct RoomsLimits {
   size_t nameBytes = 128;
   size_t seats = 16, properties = 128;  // seats of a room; properties of a room or a player
   size_t playerBytes = 16 << 10, roomBytes = 192 << 10;
-  size_t roomsOfUser = 32;  // in which a user has a seat
+  size_t roomsOfUser = 32;  // rooms in which a user can have a seat
   // While all rooms together exceed `totalBytes`, each new room replaces another one, and no room grows beyond `matchBytes`, which a match
   // needs at most. There is room for 30,000 matches. This is enough for 10,000 players a day who leave a match unfinished.
   size_t totalBytes = 256 << 20, matchBytes = 48 << 10;
@@ -32,14 +32,14 @@ struct RoomsLimits {
   // How long a match is kept while all its players are away. A room counts as a match when it is closed to new players and has an
   // `EmptyRoomTtl`.
   int64_t matchMilliseconds = 3 * 24 * 3600'000;
-  size_t abandonedMatches = 20'000;  // that are remembered
+  size_t abandonedMatches = 20'000;  // how many matches that `Abandon` has removed are remembered
 };
 
 // The rules of the rooms service, without sockets: which player may enter which room, who is its master, and how long seats and rooms are
 // kept. All players in a room get all news in the same order. The owner (the server program, or `LocalRooms` in tests) passes in the time
 // and the messages of the connections, and sends the answers. Players of different programs and regions never meet. Each room is played in
 // its maker's version: a search finds only rooms of its own version, and a player who knows a room's name gets in if their game can play
-// it. The time for a message hardly grows with the number of rooms and players.
+// it. Handling a message takes hardly longer when there are more rooms and players.
 class RoomsCore {
  public:
   using ConnectionId = uint64_t;
@@ -67,17 +67,19 @@ class RoomsCore {
   // The address from which a connection comes. One person there could pose as many users. So limits apply to all users of an address
   // together, and to all addresses of a network. Without this function, or when it returns an empty text, they apply to each user.
   std::function<std::string(ConnectionId)> originOf;
-  // Whether the owner knows the user of a connection from another day. A stranger at their address can't keep them out of friends' rooms.
+  // Whether the owner knows the user of a connection from another day. Such a regular can enter friends' rooms even after another user of
+  // the same address has tried too many wrong names.
   std::function<bool(ConnectionId)> isRegular;
-  // Asked before a user enters a room: a place to exclude users. The room's name is empty for a search.
+  // Called before a user enters a room, and can refuse the user. The room's name is empty for a search.
   std::function<std::optional<Refusal>(const std::string& userId, const std::string& room)> refuseEntry;
   // Set it, before anything else, for a service with a single player. A room that the player has left is then kept until they look for
   // another one, also over an update of the program.
   bool isForOnePlayer = false;
 
-  // All rooms with taken seats, as bytes that a later service can restore. All players are away there at first, as after a lost connection.
+  // All rooms with taken seats, as bytes that a later service can restore. In the restored rooms all players are away at first, as after a
+  // lost connection.
   std::string Save() const;
-  // Adds saved rooms. False when some are left out, as this version can't use them.
+  // Adds saved rooms. Returns false when some are left out because this version can't use them.
   bool Restore(std::string_view bytes);
   // Grows whenever the result of `Save` may have changed.
   uint64_t ChangeCount() const { return changes; }
@@ -86,7 +88,7 @@ class RoomsCore {
   struct SavedRoom {
     std::string key, bytes;
   };
-  // Marks all rooms as changed, and from now on each room that changes.
+  // From now on, remembers which rooms change, for `TakeChanges`. At first, all rooms count as changed.
   void RememberChanges();
   // The rooms that changed before this time, in the order of their changes, and at most `most` of them. Two kinds of change are returned at
   // once: a player has taken a seat, or a change had `expected` values.
@@ -120,7 +122,7 @@ class RoomsCore {
     uint64_t number = 0;
     std::string realm, name, maker, origin;
     int version = 0;
-    std::string queue;  // in which searching players find the room; empty for a room that is entered by its name alone
+    std::string queue;  // where searching players find the room; empty for a room that is entered only by its name
     bool isQueued = false;
     size_t bytes = 0;
     int64_t due = 0;  // the room's next deadline; 0: none
@@ -128,12 +130,12 @@ class RoomsCore {
     std::vector<Actor> actors;  // by number
     int32_t lastActor = 0;
     int64_t heldUntil = 0;         // other players wait until then; 0: they may enter
-    std::vector<Waiting> waiting;  // for the first player to set up the room
-    bool isSetUp = false;          // the first player has said so
+    std::vector<Waiting> waiting;  // players who wait until the first one has set up the room
+    bool isSetUp = false;          // whether the first player has set up the room
     int64_t quietFrom = 0;         // searching players no longer find the room from then on, unless the master writes before
     int64_t keptUntil = 0;         // when the room ends, while all players are away
     bool isGivenUp = false;        // the last player has left for good, so no match was interrupted
-    bool isChanged = false;        // since `TakeChanges` last returned it
+    bool isChanged = false;        // whether the room has changed since `TakeChanges` last returned it
     bool isRestored = false;
 
     int64_t Setting(RoomProperty property) const { return properties.Get(property).AsInteger(); }
@@ -149,7 +151,7 @@ class RoomsCore {
     Room* room = nullptr;
     int32_t actor = 0;
     bool isRegular = false, isWaiting = false;
-    int64_t lastHeard = 0;  // by `awake`
+    int64_t lastHeard = 0;  // in the time of `awake`
     std::list<ConnectionId>::iterator placeBySilence;
   };
 
@@ -167,7 +169,7 @@ class RoomsCore {
   void Leave(Client& client, Leaving how, bool keepsSeat);
   void LetOthersIn(Room& room);
   void EnterWhoWaited();
-  // False when the client has gone meanwhile.
+  // Notes that a client waits no longer. Returns false when the client has gone meanwhile.
   bool StopWaiting(ConnectionId connection);
   void Remove(Room& room);
   // Removes a match that the service can't keep. When its players come back, they are told so, and get back what they have paid.
@@ -178,13 +180,14 @@ class RoomsCore {
   void RemoveActor(Room& room, int32_t number);
   void HandleInRoom(Client& client, RoomsMessage message);
   void ChangeProperties(Room& room, const Actor& writer, PropertyTable changes, const PropertyTable& expected);
-  // False, with nothing changed, when the table or its room would grow over a limit.
+  // Puts `changes` into a table of the room. Returns false and changes nothing when the table or the room would grow over a limit.
   bool Store(Room& room, PropertyTable& table, const PropertyTable& changes);
   void NoteVainSearches(const std::vector<Waiting>& searchers, const Room& room);
   void NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp);
   void CountBytes(Room& room, size_t added, size_t removed = 0);
-  // Makes room for another room: removes one from the network that has the most. Returns false when the newcomer's network would then have
-  // as many. A room counts once more for each `OrdinaryMatchBytes` of its size, and once more when all its players are away.
+  // Removes a room of the network that has the most rooms, so that a newcomer can open one. Returns false when the newcomer's own network
+  // would then have as many. A room counts once more for each `OrdinaryMatchBytes` of its size, and once more when all its players are
+  // away.
   bool MakeWay(const ClientGroups& newcomer);
   void CountShare(const Room& room, bool isGone = false);
   static ClientGroups GroupsOf(const std::string& userId, const std::string& origin);
@@ -228,7 +231,7 @@ class RoomsCore {
   std::list<ConnectionId> bySilence;  // the client that has been silent for longest first
   std::unordered_map<std::string, std::vector<Room*>> seatsByUser;
   std::unordered_map<std::string, Room> rooms;                        // by realm and name
-  std::unordered_map<std::string, std::map<uint64_t, Room*>> queues;  // rooms that take strangers, the oldest first
+  std::unordered_map<std::string, std::map<uint64_t, Room*>> queues;  // rooms that searching players can enter, the oldest first
   std::map<std::pair<int64_t, uint64_t>, Room*> deadlines;            // by time and number
   std::unordered_map<uint64_t, Room*> roomsByNumber;
   SharesByGroup shares;
@@ -237,7 +240,7 @@ class RoomsCore {
   std::unordered_map<std::string, RoomsMessage> abandoned;  // by realm and name
   std::deque<std::string> abandonedByAge;                   // the oldest first
   std::deque<Waiting> entering;                             // players who enter when the present message is done
-  std::vector<ConnectionId> receivers;                      // for `Tell`, which uses its memory again
+  std::vector<ConnectionId> receivers;                      // only for `Tell`; a member so that its memory is used again
   size_t totalBytes = 0;
   uint64_t lastRoom = 0, changes = 0;
   bool remembersChanges = false;

@@ -169,7 +169,7 @@ void RoomsCore::LetOthersIn(Room& room) {
   std::ranges::move(waiting, std::back_inserter(entering));
 }
 
-// Called only after everything else is done, because each entry can cause more of them: a player who opens a room can displace another
+// Called only after everything else is done, because each entry can cause further entries: a player who opens a room can displace another
 // room, in which further players wait.
 void RoomsCore::EnterWhoWaited() {
   while (!entering.empty()) {
@@ -197,8 +197,8 @@ void RoomsCore::Leave(Client& client, Leaving how, bool keepsSeat) {
   Tell(room, {.kind = Kind::PlayerLeft, .actor = client.actor, .flag = keepsSeat});
 
   if (Actor* next = room.FirstActive()) {
-    // Comes after the news that the player has left. After each of the two messages, the other devices look who plays next. In the other
-    // order, the new master would act both times.
+    // The new master is named after the news that the player has left. After each of the two messages, the devices check who plays next. In
+    // the other order, the new master would act both times.
     if (room.Setting(RoomProperty::MasterClientId) == client.actor) SetMaster(room, next->number);
     return File(room);
   }
@@ -216,7 +216,7 @@ void RoomsCore::KeepEmpty(Room& room, int64_t leastMilliseconds) {
   if (IsMatch(room)) emptyRoomTtl = limits.matchMilliseconds;
   // When memory gets scarce, a large room isn't kept without players. Otherwise one stranger could fill the service with such rooms.
   const bool isBurden = room.bytes > limits.matchBytes && totalBytes > limits.totalBytes / 4;
-  // Without seats, no player could come back to the room.
+  // A room without seats isn't kept either, because no player could come back to it.
   if (emptyRoomTtl <= 0 || isBurden || room.actors.empty()) return Remove(room);
   room.keptUntil = isForOnePlayer ? 0 : After(now, emptyRoomTtl);
   CountShare(room);

@@ -63,7 +63,7 @@ LUDO_ENUM_NAMES(EDisconnectionReason, None, ExceptionOnConnect, DnsExceptionOnCo
 enum class EFailToJoinReason : int16_t {
   Unknown = 1,
   RoomOfNewerVersion = 32740,
-  RoomOfOlderVersion = 32741,   // which this version of the game can no longer play
+  RoomOfOlderVersion = 32741,   // this version of the game can no longer play it
   GameUndecided = 32742,        // the service has removed the room before the match in it had ended
   FoundActiveJoiner = 32746,    // the same user is still in the room
   FoundExcludedUserId = 32747,  // the user may not enter this room

@@ -47,7 +47,7 @@ struct WebRpcResponse {
   std::string Text() const;
 };
 
-// Is told what happens to a rooms client. Every call comes from the client's `Service`, except the changes that this device makes itself,
+// Hears what happens to a rooms client. Every call comes from the client's `Service`, except the changes that this device makes itself,
 // which are told inside the call that makes them.
 class IRoomsListener {
  public:

@@ -30,8 +30,8 @@ struct RoomsMessage {
     LeaveRoom,               // flag: keeps the seat
     Ping,                    // number: repeated in the `Pong`
     // both ways; the service passes them on to the others in the room
-    // actor: the writer (set by the service); table: the changes; expected: values without which nothing is changed. With `expected`, the
-    // writer gets the message, too
+    // actor: the writer (set by the service); table: the changes; expected: values that the room must still have, otherwise nothing is
+    // changed. With `expected`, the writer gets the message, too
     RoomProperties,
     PlayerProperties,  // actor: whose (set by the service); table: the changes
     Event,             // actor: the sender (set by the service); number: the event's code; table: its content
@@ -44,7 +44,7 @@ struct RoomsMessage {
     EnterFailed,    // number: an EFailToJoinReason; text: details
     LeftRoom,       //
     PlayerEntered,  // actors: one
-    PlayerLeft,     // actor; flag: keeps the seat
+    PlayerLeft,     // actor; flag: whether the player keeps the seat
     Pong,           // number
     ErrorInfo       // text: a problem that the service has with this client, for the client's log
   };
@@ -57,14 +57,14 @@ struct RoomsMessage {
   std::vector<RoomActor> actors;
 };
 
-// A client's way to the rooms service: one connection at a time, on which messages arrive completely and in the order of sending.
-// The rooms client owns it and asks it once per frame; nothing ever calls back.
+// A client's way to the rooms service: one connection at a time, on which messages arrive completely and in the order of sending. The rooms
+// client owns it and calls `Receive` once per frame. The transport never calls the client.
 class IRoomsTransport {
  public:
   virtual ~IRoomsTransport() = default;
   // Looks for the best region; answered by `Regions`, whether or not there is a connection.
   virtual void FindRegions() = 0;
-  // Opens a connection that replaces the last one. Messages that are sent meanwhile wait. When the connection fails or ends, `Disconnected`
+  // Opens a connection that replaces the last one. Messages sent before it is open wait. When the connection fails or ends, `Disconnected`
   // arrives.
   virtual void Open(const std::string& region) = 0;
   // Ends the connection; nothing more arrives from it.
@@ -76,7 +76,8 @@ class IRoomsTransport {
   virtual std::vector<RoomsMessage> Receive() = 0;
 };
 
-// How this app life reaches the rooms service; set before the first match. Without it every connection fails.
+// Makes the connection to the rooms service. Each start of the app sets this function before the first match. Without it, every connection
+// fails.
 inline AppStatic<std::function<std::unique_ptr<IRoomsTransport>()>> makeRoomsTransport;
 
 }  // namespace ludo

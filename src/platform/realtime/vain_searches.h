@@ -21,7 +21,7 @@ class VainSearches {
  private:
   using Search = std::pair<std::string, std::string>;  // the user and the stranger's origin
   std::map<Search, int64_t> ends;
-  std::deque<std::pair<int64_t, Search>> byAge;  // the same, the oldest first
+  std::deque<std::pair<int64_t, Search>> byAge;  // the searches with their ends, the oldest first
 };
 
 }  // namespace ludo

@@ -6,8 +6,8 @@
 #include "platform/realtime/chat_transport.h"
 #include "platform/realtime/rooms_transport.h"
 
-// The messages of rooms and chat as bytes; docs/inside-the-server.md has the form. Each knows its own end, so that one frame can carry
-// several.
+// The messages of rooms and chat as bytes; docs/inside-the-server.md describes their form. The bytes show where a message ends, so one
+// frame can carry several.
 namespace ludo::wire {
 
 // The WebSocket subprotocol. Each change of the messages' form needs a new number.

@@ -12,7 +12,7 @@ bool IsMarkOrSymbol(char32_t character) {
          category == HB_UNICODE_GENERAL_CATEGORY_OTHER_SYMBOL;
 }
 
-// Each script has its digits from 0 to 9 in a row. Some such rows follow each other without a gap.
+// In Unicode, the ten digits of a script follow each other. The digits of the next script can come right after them, hence the `% 10`.
 char32_t PlainDigit(char32_t character) {
   const auto isDigit = [](char32_t code) {
     return hb_unicode_general_category(hb_unicode_funcs_get_default(), code) == HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER;

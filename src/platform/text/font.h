@@ -8,8 +8,8 @@
 
 namespace ludo {
 
-// One typeface file, measured in parts of its size, so that a layout is the same on every screen. Fonts never change and are shared by
-// all lives of the app in one process. For the main thread.
+// One typeface file, measured in parts of its size, so that a layout is the same on every screen. Fonts never change, and stay loaded when
+// the app restarts within its process. For the main thread.
 class Font {
  public:
   // A packaged font by file name ("Lemonada-Bold"). A missing or broken file gives one log line and a font that still works.
@@ -37,12 +37,13 @@ class Font {
     float x = 0, y = 0;    // offset from the pen
     float advance = 0;
   };
-  // Shapes characters `first` to `first + count` of a paragraph, which all run in one direction, and adds the result from left to right.
+  // Shapes characters `first` to `first + count` of a paragraph, which all run in one direction, and adds the glyphs to `out` from left to
+  // right.
   void Shape(std::u32string_view paragraph, size_t first, size_t count, bool rightToLeft, std::vector<Placed>& out) const;
 
   // The coverage of one glyph: rows from the bottom up, one byte a pixel.
   struct Bitmap {
-    int left = 0, bottom = 0;  // of the lower left pixel, from the pen
+    int left = 0, bottom = 0;  // where the lower left pixel lies, seen from the pen
     int width = 0, height = 0;
     std::vector<uint8_t> coverage;
   };

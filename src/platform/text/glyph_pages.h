@@ -40,7 +40,7 @@ class GlyphPages {
     int x = 1, y = 1, rowHeight = 0;  // where the next letter goes
   };
   static constexpr int Side = 1024;
-  static constexpr size_t Usual = 6;  // pages; more only if one frame needs them
+  static constexpr size_t Usual = 6;  // number of pages; there are more only if one frame needs them
 
   bool Place(Page& page, int width, int height, Rect& place) const;
   size_t MakeRoom(int width, int height, Rect& place, uint64_t frame);

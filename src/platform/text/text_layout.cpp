@@ -26,7 +26,7 @@ bool IsSpace(char32_t c) { return c == U' ' || c == U'\t' || c == 0x3000 || (c >
 bool IsBracket(char32_t c) { return c == U'(' || c == U')' || c == U'[' || c == U']' || c == U'{' || c == U'}' || c == 0xAB || c == 0xBB; }
 bool IsLetter(char32_t c) { return (c >= 0xC0 && c < 0x2000) || (c >= U'A' && c <= U'Z') || (c >= U'a' && c <= U'z'); }
 
-// Reads one character; a byte that is no UTF-8 counts as one that can't be shown.
+// Reads one character. For a byte that is not valid UTF-8, returns the replacement character.
 char32_t Decode(std::string_view text, size_t& at) {
   const auto lead = static_cast<unsigned char>(text[at++]);
   if (lead < 0x80) return lead;
@@ -101,8 +101,8 @@ void TextLayout::Parse() {
   Measure();
 }
 
-// If the font lacks a letter of the text, the whole text is set in the other font, because single letters from there would look like
-// mistakes. Signs and Arabic words change only their own font.
+// If the wanted font lacks a letter, the whole text is set in the font for running text, because single letters from another font would
+// look like mistakes. For a missing sign or Arabic letter, only that character changes its font.
 void TextLayout::ChooseFonts() {
   const Font& wanted = style.font ? *style.font : Font::Running();
   const Font* latin = &wanted;
@@ -191,7 +191,7 @@ float TextLayout::LineHeight(float size) const {
 void TextLayout::BreakParagraph(size_t begin, size_t end, float limit, std::vector<Line>& out, bool& wordsWhole) const {
   Line line{begin, end, begin, 0, 0};
   size_t wordEnd = begin;      // where the line can end: behind the last word and its spaces
-  size_t wordTextEnd = begin;  // the same without the spaces
+  size_t wordTextEnd = begin;  // where that last word ends, without the spaces
   float width = 0, wordWidth = 0;
   for (size_t i = begin; i < end; i++) {
     const char32_t code = codes[i];
@@ -248,7 +248,7 @@ bool TextLayout::Fits(float size, std::vector<Line>& out) const {
   const bool wordsWhole = Break(style.wrap ? box.x / size : std::numeric_limits<float>::max(), out);
   const float height = LineHeight(size) * (1 + static_cast<float>(out.size() - 1) * style.lineSpacing);
   const float widest = std::max_element(out.begin(), out.end(), [](const Line& a, const Line& b) { return a.width < b.width; })->width;
-  // A single line may touch the box's upper and lower edge: its height is mostly air.
+  // A single line may be a little higher than the box, because its letters don't fill the height of the line.
   return wordsWhole && (out.size() == 1 ? height * 0.8F : height) <= box.y * 1.0005F && widest * size <= box.x * 1.0005F;
 }
 

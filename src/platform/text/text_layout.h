@@ -93,7 +93,7 @@ class TextLayout {
   };
   struct Line {
     size_t begin = 0, end = 0;  // characters; `end` counts the spaces and the break after the last word
-    size_t textEnd = 0;         // without those
+    size_t textEnd = 0;         // where the last word ends
     float width = 0;            // up to `textEnd`, for size 1
     float baseline = 0;
   };

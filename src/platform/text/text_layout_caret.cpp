@@ -46,7 +46,7 @@ size_t TextLayout::IndexAt(Vec2 point) {
 
   size_t best = line->begin < characters.size() ? characters[line->begin].byte : text.size();
   float nearest = std::numeric_limits<float>::max();
-  // All places for a caret in the line. The place behind the last character is one of them, unless that is a line break.
+  // Tries all places for a caret in the line. Only the last line of the text has a place behind its last character.
   const bool last = line->end == characters.size() && (line->end == line->begin || codes[line->end - 1] != U'\n');
   for (size_t i = line->begin; i < line->end + (last ? 1 : 0); i++) {
     const size_t index = i < characters.size() ? characters[i].byte : text.size();

@@ -62,7 +62,7 @@ void TextLayout::PreparePass(const DrawList& list, const Affine& toScreen, Vec2 
   const int size = std::max(1, Eighths(glyphPixels)), line = outline > 0 ? std::max(1, Eighths(outline * glyphPixels / fontSize)) : 0;
   const float unitsPerPixel = fontSize / glyphPixels;
   const bool upright = toScreen.b == 0 && toScreen.c == 0 && toScreen.a > 0 && toScreen.d > 0;
-  // Letters that are as large as their pictures sit exactly on the screen's pixels, sideways in quarters of them.
+  // Letters that are shown at the size of their pictures stand on whole pixels, and sideways on quarters of a pixel. So they look sharp.
   const bool exact = upright && std::abs(toScreen.a * unitsPerPixel - 1) < 0.003F && std::abs(toScreen.d * unitsPerPixel - 1) < 0.003F;
   const Vec2 right = toScreen.ApplyVector({unitsPerPixel, 0}), up = toScreen.ApplyVector({0, unitsPerPixel});
   for (const Glyph& glyph : glyphs) {

@@ -5,16 +5,16 @@
 
 namespace ludo {
 
-// A widget to tap. Its pictures and texts are those of its object.
+// A widget to tap. What the player sees of it are the pictures and texts of its object.
 class Button final : public Selectable {
  public:
-  // Raised when a tap ends on it.
+  // Raised when a tap ends on the button.
   Event<> onClick;
-  // Raised after that, for reactions of the button itself, such as its sound. Screens that replace the listeners of `onClick` leave these
-  // alone.
+  // Raised after `onClick`, for reactions of the button itself, such as its sound. They stay when a screen replaces the listeners of
+  // `onClick`.
   Event<> onClicked;
 
-  // Does what a tap does: nothing while it can't be used or isn't shown.
+  // Does what a tap does. Nothing happens while the button can't be used or isn't shown.
   void Click();
 
   void OnCreate() override;

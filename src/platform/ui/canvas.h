@@ -5,13 +5,14 @@
 namespace ludo {
 
 // The sheet that interface objects are drawn on. An outermost canvas fills the screen: it is at least 1080 x 1920 units large, grows to the
-// screen's shape, and stands in world space in front of the main camera, which it follows inside the call that moves or resizes it. A
-// canvas further down only gives everything below it a sorting place of its own; without a `TapReceiver` beside it, it takes no taps.
+// screen's shape, and stands in world space in front of the main camera, whose movements it follows at once. A canvas inside another one
+// can give the objects below it a sorting of their own (`overrideSorting`). These objects take taps only if the inner canvas has a
+// `TapReceiver` beside it.
 class Canvas final : public Visual {
  public:
   static constexpr Vec2 ReferenceSize{1080, 1920};
 
-  // Where it is sorted among board and interface. Canvases with equal values are drawn in the order of the scene tree.
+  // The canvas's place in the drawing order of board and interface. Canvases with equal values are drawn in the order of the scene tree.
   SortingLayer sortingLayer = SortingLayer::Active;
   int sortingOrder = 1000;
   // Whether a canvas inside another one uses its own sorting instead of the outer one's. Masks around it then don't cut it off either. An
@@ -21,9 +22,9 @@ class Canvas final : public Visual {
   // Makes a child of `parent` with a canvas that already has its size, so that everything built on it can measure itself.
   static Canvas& New(SceneObject& parent, std::string name = "Canvas");
 
-  // Whether no other canvas is above it.
+  // Whether no other canvas is above this one in the scene tree.
   bool IsOutermost() const;
-  // The outermost canvas that an object lies on; none when it lies on none.
+  // The outermost canvas that an object lies on, or none.
   static Canvas* Of(const SceneObject& object);
   // The part of the canvas that no notch, rounded corner or system bar covers, as distances from its edges in units.
   static Edges SafeMargins();
@@ -48,8 +49,8 @@ class Canvas final : public Visual {
 // Lets a canvas that lies on another one take taps.
 class TapReceiver : public Component {};
 
-// Keeps its rectangle inside the safe part of the screen: its anchors follow the safe area, its offsets stay as authored. For objects that
-// lie directly on a canvas.
+// Keeps its object's rectangle inside the safe part of the screen: its anchors follow the safe area, its offsets stay as authored. For
+// objects that lie directly on a canvas.
 class SafeArea : public Component {
  public:
   void OnCreate() override;

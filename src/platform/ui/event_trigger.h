@@ -10,8 +10,8 @@ namespace ludo {
 
 enum class TriggerType : uint8_t { Press, Release, Select, DragBegin, Drag, DragEnd };
 
-// Tells listeners what a finger does with its object, beside whatever widget is on that object. It takes presses and drags away from
-// objects above only when they have a listener.
+// Tells listeners what a finger does on its object, also if the object has a widget. The trigger keeps presses or drags from the objects
+// above only if it has a listener for them.
 class EventTrigger : public Component, public PressTarget, public DragTarget {
  public:
   Event<const PointerEvent&>& On(TriggerType type) { return listeners[static_cast<size_t>(type)]; }

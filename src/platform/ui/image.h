@@ -13,9 +13,9 @@ class Image final : public Graphic, public LayoutItem {
   PictureLook look;
   // Fits the picture into the rectangle instead of stretching it.
   bool preserveAspect = false;
-  // Rounds the corners off, in units; half the size or more gives a circle, as for avatars.
+  // Radius of the rounded corners, in units. Half the size or more gives a circle, as for avatars.
   float cornerRadius = 0;
-  // Counts the pictures that were asked for here, so that one that arrives late doesn't replace a newer one.
+  // Counts the downloads requested for this image, so that a picture that arrives late doesn't replace a newer one.
   int pictureRequests = 0;
 
   const SpritePtr& Sprite() const { return sprite; }
@@ -23,7 +23,7 @@ class Image final : public Graphic, public LayoutItem {
   // A white picture that makes the image a plain coloured rectangle.
   static const SpritePtr& Plain();
 
-  // What the picture covers, in the object's own space.
+  // The rectangle that the picture covers, in the object's own space.
   Rect PictureRect() const;
 
   void Draw(DrawContext& context) override;
@@ -33,7 +33,7 @@ class Image final : public Graphic, public LayoutItem {
   SpritePtr sprite;
 };
 
-// A part of a texture filling its rectangle. The part may move every frame; beyond 0..1 a repeating texture goes on.
+// Fills its rectangle with the part `uv` of a texture. `uv` may change every frame. Beyond 0..1, a repeating texture begins again.
 class RawImage : public Graphic {
  public:
   TexturePtr texture;

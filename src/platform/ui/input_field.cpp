@@ -47,16 +47,16 @@ bool InputField::Change(std::string_view newText) {
 }
 
 void InputField::Tell() {
-  std::string now = text;  // listeners may set another one
+  std::string now = text;  // a copy, because a listener may set another text
   onValueChanged.RaiseGuarded([this] { return Object().Name(); }, now);
 }
 
 void InputField::Show() {
   if (placeholder) placeholder->SetEnabled(text.empty());
-  if (label) label->SetText(isSecret ? std::string(text.size(), '*') : text);  // one for each byte, as the caret counts
+  if (label) label->SetText(isSecret ? std::string(text.size(), '*') : text);  // one star for each byte, because the caret counts bytes
 }
 
-// Moves a text that is longer than its label: to the caret, or to its beginning while it isn't edited.
+// Scrolls a text that is longer than its label. An edit keeps the caret in sight, otherwise the beginning of the text shows.
 void InputField::ScrollText() {
   float width = label->Object().Rect().Size().x, length = label->PreferredSize().x;
   float point = label->Layout().CaretAt(editing ? caret : 0).bottom.x;
@@ -109,7 +109,7 @@ void InputField::HandleKey(Key key) {
   switch (key) {
     case Key::Enter:
     case Key::Escape:
-      // Ends the edit. The next tap then selects the field again.
+      // Deselecting the field ends the edit, and lets the next tap select the field again.
       return Interface::Select(nullptr);
     case Key::Backspace:
       if (!hasSelection) anchor = PreviousIndex(text, caret);

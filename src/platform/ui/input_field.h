@@ -16,12 +16,12 @@ class InputField : public Selectable, public DragTarget {
  public:
   InputField();
 
-  // Raised inside the setter and after each typed change, once for each real change.
+  // Raised once for each real change of the text, typed or set by `SetText`.
   Event<const std::string&> onValueChanged;
   // Raised with the text when an edit ends, before the press that ended it reaches any widget.
   Event<const std::string&> onEndEdit;
 
-  // Shows the text; below this object, and as large as the text may become.
+  // Shows the text. A text that is longer than the label scrolls. The label is an object below this one.
   Ref<Label> label;
   // Shown while the text is empty. Optional.
   Ref<Label> placeholder;
@@ -29,8 +29,8 @@ class InputField : public Selectable, public DragTarget {
   int characterLimit = 0;
   // Shows stars in place of the text, which can't be copied.
   bool isSecret = false;
-  // Asked about each character that is typed or pasted; refused ones are left out, and digits of other scripts become 0 to 9 where only
-  // those are taken. Without it every visible character is fine.
+  // Decides which typed or pasted characters the field takes. If it refuses a digit of another script, the same digit as 0 to 9 is tried.
+  // Without this callback, the field takes every visible character.
   Callback<bool(char32_t)> accepts;
   Color caretColor = Color::Hex(0x22305E);
   Color selectionColor = Color::Hex(0x2D7DF6, 0.35F);
@@ -43,13 +43,13 @@ class InputField : public Selectable, public DragTarget {
   void Activate();
   void EndEdit();
   bool IsEditing() const { return editing; }
-  // The field that is being edited; none when none is.
+  // The field that is being edited, or none.
   static InputField* Edited();
 
-  // Byte positions in the text; equal ones select nothing.
+  // Selects the text between two byte positions. If they are equal, nothing is selected.
   void SelectText(size_t from, size_t to);
 
-  // What digits-only fields accept.
+  // For `accepts` of fields that take only digits.
   static bool IsDigit(char32_t character) { return character >= '0' && character <= '9'; }
 
   void OnCreate() override;

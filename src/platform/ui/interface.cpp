@@ -22,7 +22,7 @@ namespace ludo {
 struct Interface::State {
   bool started = false;
   Ref<SceneObject> pointed;  // what the pointer is over
-  bool isOver = false;       // whether there was an object, even if it is gone by now
+  bool isOver = false;       // whether an object was under the pointer, even if that object is gone by now
   Vec2 latchedAt{-1, -1};
   Ref<Selectable> selected;
 
@@ -31,7 +31,7 @@ struct Interface::State {
   uint64_t lastTapFrame = 0;
   std::optional<double> firstTapAt;  // the time of the first tap, if the last press was the second one of a double tap
 
-  // The running press: who got it, who is dragged, and whether it can still be a click.
+  // The running press: the object under the finger, the one that was told of the press, and the one that is dragged.
   Ref<SceneObject> touched, pressed, dragged;
   bool isDown = false, isDragging = false;
   Vec2 pressPosition, lastPosition;
@@ -41,7 +41,7 @@ struct Interface::State {
 
 namespace {
 
-// How far a finger may shake before it drags, in canvas units.
+// How far a finger may move before its press becomes a drag, in canvas units.
 constexpr float dragThreshold = 24;
 // The most time and distance between the two taps of a double tap. What the first tap opens is on the screen only some frames later. On a
 // slow phone these frames take longer than a double tap, so a second tap within this many frames counts, too.
@@ -178,7 +178,7 @@ void Interface::MovePress() {
       ForParts<PressTarget>(state.pressed, [&](PressTarget& one) { one.OnRelease(state.Event()); });
       state.pressed = nullptr;
     }
-    // On a slow phone the finger can be far away by now. It began to drag on its way there.
+    // On a slow phone the finger can be far away by now. The drag begins where it passed the threshold.
     const Vec2 begin = state.pressPosition + way * (threshold / way.Length());
     ForParts<DragTarget>(state.dragged, [&](DragTarget& one) { one.OnDragBegin({begin, state.pressPosition}); });
   }
@@ -191,7 +191,7 @@ void Interface::EndPress() {
   State& state = Current();
   if (!std::exchange(state.isDown, false)) return;
   Ref<SceneObject> pressed = std::exchange(state.pressed, nullptr), dragged = std::exchange(state.dragged, nullptr);
-  // Also for objects that were hidden meanwhile, because every listener that was told of a press must hear of its end.
+  // Objects that were hidden meanwhile are told as well, because every listener that was told of a press must hear of its end.
   ForParts<PressTarget>(
       pressed, [&](PressTarget& target) { target.OnRelease(state.Event()); }, true);
   if (state.isDragging)

@@ -20,14 +20,14 @@ class Label final : public Graphic, public LayoutItem {
   void SetStyle(const TextStyle& newStyle);
   // None is the font for running text.
   void SetFont(const Font* font);
-  // Also the upper limit of best fit.
+  // Sets the font size. With best fit, it is the largest size allowed.
   void SetFontSize(float size);
   void SetAnchor(TextAnchor anchor);
   void SetOutline(float width, Color outlineColor);
   void SetOutlineColor(Color outlineColor);
   void SetShadowColor(Color shadowColor);
 
-  // The size that the text takes, in lines of `width` at most, or with its own breaks only.
+  // The size that the text takes when its lines are at most `width` long. Without a width, only the text's own line breaks count.
   Vec2 PreferredSize(std::optional<float> width = {});
   // The text as laid out in the present rectangle, whose lower left corner is its origin.
   TextLayout& Layout();

@@ -23,7 +23,7 @@ struct LayoutState {
 
 AppStatic<LayoutState> state;
 
-// Exists while a layout places objects. The sizes that it sets then don't ask for another layout.
+// Exists while a layout places objects. Sizes that change meanwhile don't cause another layout.
 struct Arranging {
   bool outer = std::exchange(state->isArranging, true);
   ~Arranging() { state->isArranging = outer; }
@@ -167,7 +167,7 @@ void Layout::UpdateAll() {
 void LayoutFollower::FollowLayout() {
   Interface::Start();
   state->followers.push_back(this);
-  state->toldResizes--;  // so that it is told once even if nothing else happens
+  state->toldResizes--;  // so that the new follower is called once, even if no rectangle changes its size
 }
 
 void LayoutFollower::LeaveLayout() { std::erase(state->followers, Ref<LayoutFollower>(this)); }

@@ -20,7 +20,7 @@ struct LayoutSizes {
   float min = 0, preferred = 0, flexible = 0;
 };
 
-// A component that tells layouts how large its object wants to be. It calls `Layout::Changed` when that changes.
+// A component that tells layouts how large its object wants to be. It calls `Layout::Changed` when that size changes.
 class LayoutItem {
  public:
   virtual ~LayoutItem() = default;
@@ -32,11 +32,11 @@ class LayoutItem {
 // destruction no longer count.
 class Layout {
  public:
-  // What `object` wants, or how it arranges its children, has changed.
+  // Must be called when the size that `object` wants, or the way it arranges its children, has changed.
   static void Changed(SceneObject& object);
   // Arranges an object and everything below it inside the call, also while it is hidden, so that positions can be read at once.
   static void RebuildNow(SceneObject& object);
-  // What an object wants along an axis: its layout element decides first, then the largest wish among its other parts.
+  // The sizes that an object wants along an axis. Where its `LayoutElement` sets none, the largest wish of its other components counts.
   static LayoutSizes SizesOf(SceneObject& object, Axis axis);
   // The present size of an object, or the one that its fitter is about to give it.
   static float ExtentOf(RectTransform& rect, Axis axis);
@@ -80,7 +80,7 @@ class LayoutElement : public Component {
   Vec2 Min() const { return min; }
   Vec2 Preferred() const { return preferred; }
   Vec2 Flexible() const { return flexible; }
-  // The parent's layout passes over the object.
+  // Makes the parent's layout pass over this object.
   void SetIgnoreLayout(bool ignore);
   bool IgnoresLayout() const { return ignoreLayout; }
 

@@ -34,7 +34,7 @@ float LayoutGroup::StartOffset(Axis axis, float required) const {
 
 void LayoutGroup::PlaceChild(RectTransform& child, Axis axis, float offset, std::optional<float> size, float scale, bool fromFarEdge) {
   bool isRow = axis == Axis::Horizontal;
-  // The anchor goes to the edge that is measured from.
+  // The child is anchored to the edge from which `offset` is measured.
   float edge = isRow == fromFarEdge ? 1 : 0;
   Vec2 anchor = child.AnchorMin(), delta = child.SizeDelta(), position = child.AnchoredPosition();
   Vec2 otherEnd = child.AnchorMax();
@@ -159,7 +159,7 @@ LayoutSizes GridLayoutGroup::Measure(Axis axis) {
 void GridLayoutGroup::Arrange(Axis axis) {
   std::vector<RectTransform*> children = ArrangedChildren();
   if (axis == Axis::Horizontal) {
-    // Heights depend on the number of columns, so both axes are placed once the widths stand.
+    // The number of columns depends on the final width. So this pass only sets the cells' widths, and the vertical pass places them.
     for (RectTransform* child : children) PlaceChild(*child, axis, 0, cellSize.x);
     return;
   }

@@ -25,7 +25,7 @@ class LayoutGroup : public Component, public LayoutItem {
 
   // The rectangles to arrange, in sibling order.
   std::vector<RectTransform*> ArrangedChildren() const;
-  // Sets one of the group's own values and has the layout done anew if it changed.
+  // Sets one of the group's own values. If that changes it, the layout is done again.
   template <class T>
   void Set(T& field, const T& value) {
     if (field == value) return;
@@ -33,11 +33,12 @@ class LayoutGroup : public Component, public LayoutItem {
     if (IsActive()) Layout::Changed(Object());
   }
   RectTransform& Rectangle() const { return Object().Rect(); }
-  // 0 at the left or upper edge, 1 at the other.
+  // Where the children are aligned: 0 is the left or upper edge, 1 the opposite one.
   float AlignmentAlong(Axis axis) const;
-  // Distance from the leading edge (left or top) at which children taking `required` begin.
+  // How far from the left or upper edge the children begin, if together they take up `required`.
   float StartOffset(Axis axis, float required) const;
-  // Places a child `offset` from the left or upper edge (or from the far one), with its own size or, when given, with a new one.
+  // Places a child `offset` away from the left or upper edge, or from the opposite one with `fromFarEdge`. Without a `size`, the child
+  // keeps its own.
   static void PlaceChild(RectTransform& child, Axis axis, float offset, std::optional<float> size = {}, float scale = 1,
                          bool fromFarEdge = false);
 
@@ -45,7 +46,7 @@ class LayoutGroup : public Component, public LayoutItem {
   TextAnchor childAlignment = TextAnchor::UpperLeft;
 
  private:
-  Vec2 arrangedSize{-1, -1};  // of its rectangle when it last arranged its children
+  Vec2 arrangedSize{-1, -1};  // the group's size when it last arranged its children
 };
 
 enum class Sides : uint8_t { None, Width, Height, Both };
@@ -59,9 +60,9 @@ class LinearLayoutGroup : public LayoutGroup {
   void SetControlledSizes(Sides sides) { Set(controlled, sides); }
   // Lets children share the space left over.
   void SetExpanded(Sides sides) { Set(expanded, sides); }
-  // Counts children with their scale.
+  // Multiplies the sizes of children by their scale.
   void SetScaled(Sides sides) { Set(scaled, sides); }
-  // Begins at the far end: a row from the right, with its alignment measured from there; a column from below.
+  // Begins a row at its right end, or a column at its lower end. The alignment is measured from there as well.
   void SetReversed(bool value) { Set(reversed, value); }
 
   LayoutSizes Measure(Axis axis) override;
@@ -107,7 +108,7 @@ class GridLayoutGroup : public LayoutGroup {
   // A fixed number of columns or rows; 0 (the default) fits as many columns as the width allows.
   void SetColumns(int count);
   void SetRows(int count);
-  // Aligns a last row that isn't full by itself, rather than under the first cells above it.
+  // Aligns a last row that isn't full on its own, instead of beginning it under the first cell of the row above.
   void SetLastRowAligned(bool value) { Set(isLastRowAligned, value); }
 
   LayoutSizes Measure(Axis axis) override;

@@ -6,7 +6,8 @@
 
 namespace ludo {
 
-// Draws a line through points of its object's own space. On a canvas it sorts with it, on the board with the layer `Default`.
+// Draws a line through points of its object's own space. On a canvas, the line is sorted with that canvas. On the board, it lies in the
+// sorting layer `Default`.
 class LineRenderer : public Visual {
  public:
   std::vector<Vec2> points;

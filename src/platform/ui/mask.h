@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// Hides whatever its object and everything below show outside its rectangle; fingers don't reach it there either. With a corner radius the
+// Hides what its object and the objects below show outside its rectangle. Taps out there don't reach them either. With a corner radius the
 // edge is round and smooth; half the size gives a circle.
 class Mask : public Visual {
  public:

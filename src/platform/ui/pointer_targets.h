@@ -14,12 +14,12 @@ struct PointerEvent {
 class PressTarget {
  public:
   virtual ~PressTarget() = default;
-  // Whether it wants presses at all; if not, they go to the next one above.
+  // Whether this component wants presses at all. If not, they go to the next press target above.
   virtual bool HandlesPress() const { return true; }
   virtual void OnPress(const PointerEvent&) {}
   // The finger went up, or began to drag something else.
   virtual void OnRelease(const PointerEvent&) {}
-  // After `OnRelease`, when the finger went up on the same object.
+  // Called after `OnRelease`, if the finger went up on the same object.
   virtual void OnClick(const PointerEvent&) {}
 };
 
@@ -27,14 +27,15 @@ class PressTarget {
 class DragTarget {
  public:
   virtual ~DragTarget() = default;
-  // Whether it wants drags in this direction. If no widget does, the nearest one that wants drags across gets it.
+  // Whether this component wants drags in this direction. If none under the finger does, the drag goes to the nearest one that wants drags
+  // at a right angle to it.
   virtual bool HandlesDrag(Vec2 /*direction*/) const { return true; }
-  // A finger went down on it or on something inside.
+  // A finger went down on this object or on one below it.
   virtual void OnTouched() {}
   virtual void OnDragBegin(const PointerEvent&) {}
   virtual void OnDrag(const PointerEvent&) {}
   virtual void OnDragEnd(const PointerEvent&) {}
-  // The wheel turned over it; tells whether it used that.
+  // The mouse wheel was turned over this object. Returns whether the component has used the turn.
   virtual bool OnWheel(float /*steps*/) { return false; }
 };
 

@@ -8,9 +8,9 @@ namespace ludo {
 
 class SceneObject;
 
-// The rectangle of an interface object. Anchors are points of the parent's rectangle (0..1 from its lower left corner): the rectangle
-// is as large as the space between them plus `SizeDelta`, and its pivot lies `AnchoredPosition` away from the anchors' own pivot point.
-// It decides the object's local position. Owned by its scene object.
+// The rectangle of an interface object. Anchors are points of the parent's rectangle (0..1 from its lower left corner): the rectangle is as
+// large as the space between them plus `SizeDelta`, and its pivot lies `AnchoredPosition` away from the same relative point between the
+// anchors. The rectangle decides the object's local position. Owned by its scene object.
 class RectTransform {
  public:
   explicit RectTransform(SceneObject& object) : object(object) {}
@@ -32,24 +32,25 @@ class RectTransform {
   void SetOffsets(Vec2 min, Vec2 max);
 
   Vec2 Size() const;
-  // Changes the size along with `SizeDelta`, whatever the anchors.
+  // Gives the rectangle this size, whatever its anchors are.
   void SetSize(Vec2 size) { SetSizeDelta(sizeDelta + size - Size()); }
   // The rectangle in the object's own space, where the pivot is the origin.
   Rect Local() const;
   // World positions of the corners: lower left, upper left, upper right, lower right.
   void WorldCorners(Vec2 (&corners)[4]) const;
-  // The smallest upright rectangle around it, as seen through `view`.
+  // The smallest upright rectangle around this one, as seen through `view`.
   Rect BoundsIn(const Affine& view) const;
   bool ContainsWorldPoint(Vec2 worldPoint) const;
-  // The same with a point of the screen, seen through the main camera.
+  // Whether the rectangle contains a point of the screen, as seen through the main camera.
   bool ContainsScreenPoint(Vec2 screenPoint) const;
-  // A point of the screen in the object's own space; none when the object is flattened to nothing.
+  // A point of the screen in the object's own space; none when the object is scaled to 0.
   std::optional<Vec2> ScreenToLocal(Vec2 screenPoint) const;
 
   // --- shorthands for building screens; each returns the rectangle, so that they can be chained ---
   // Fills the parent, less the margins.
   RectTransform& Stretch(Edges margins = {});
-  // A fixed size at one point of the parent (0..1), with the pivot at the same relative point of itself, moved by `offset`.
+  // Gives the rectangle a fixed size, and puts its point `at` (0..1) on the same relative point of the parent, moved by `offset`. So {1, 1}
+  // puts it into the upper right corner.
   RectTransform& Place(Vec2 at, Vec2 size, Vec2 offset = {});
 
   Vec2 LocalPosition() const;
@@ -64,7 +65,7 @@ class RectTransform {
 };
 
 namespace internal {
-// Grows whenever a rectangle may have changed its size, so that layouts look at theirs only then.
+// Grows whenever a rectangle may have changed its size, so that layouts check their rectangles only then.
 inline uint64_t rectangleResizes = 0;
 }  // namespace internal
 

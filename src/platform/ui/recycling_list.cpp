@@ -10,7 +10,7 @@ namespace ludo {
 void RecyclingList::OnCreate() {
   scroll = Object().Get<ScrollView>();
   scroll->onMoved = {this, &RecyclingList::ContentMoved};
-  // Rows are counted from the top.
+  // Rows are placed from the top down, so the content is anchored to the top.
   RectTransform& content = Content().Rect();
   content.SetAnchors({content.AnchorMin().x, 1}, {content.AnchorMax().x, 1});
   content.SetPivot({content.Pivot().x, 1});
@@ -33,7 +33,7 @@ float RecyclingList::Top() const { return Content().Rect().AnchoredPosition().y;
 void RecyclingList::SetSource(ListSource* newSource) {
   source = newSource;
   loadWanted = loadFromTop = true;
-  // The code that sets the source may not be ready to answer yet; the next layout loads the rows.
+  // The new source may not be ready to answer yet. Counting a resize makes the next layout load the rows.
   internal::rectangleResizes++;
 }
 

@@ -53,7 +53,7 @@ class RecyclingList : public Component {
 
   // Asks the source for everything again and shows the top.
   void Reload();
-  // The same at the present place.
+  // Asks the source for everything again, and stays at the present place.
   void ReloadKeepingPosition();
   // Makes the rows in sight show their data again.
   void Refresh();
@@ -65,7 +65,7 @@ class RecyclingList : public Component {
     float cellOffset = 0;  // the point of the row that goes there: 0 its top, 1 its bottom
     float seconds = 0;
     std::function<float(float)> ease;  // from 0..1 to 0..1; without one the motion is even
-    Callback<void()> onEnd;            // called once, also when the list is hidden before
+    Callback<void()> onEnd;            // called once when the jump ends, also if the list is hidden during it
   };
   void JumpTo(int dataIndex, Jump jump);
   void JumpTo(int dataIndex) { JumpTo(dataIndex, Jump{}); }
@@ -92,7 +92,7 @@ class RecyclingList : public Component {
 
   Ref<ScrollView> scroll;
   Ref<ListSource> source;
-  std::vector<float> tops;  // of each row, then the whole height
+  std::vector<float> tops;  // the upper edge of each row, and last the height of all rows
   std::vector<Ref<ListCell>> shown, pool;
   bool loadWanted = true, loadFromTop = true, isShowing = false;
   float toldTop = 0;

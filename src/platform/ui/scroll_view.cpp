@@ -12,7 +12,7 @@ constexpr float wheelStep = 120;       // units
 constexpr float springStiffness = 16;  // 1 / seconds: how fast content returns from beyond its ends
 constexpr float slowest = 2;           // units a second; slower counts as standing
 
-// How far one end of a stretch has to move for the content to fill the view again.
+// How far the content has to move along one axis to fill the view again. Content smaller than the view goes where its pivot says.
 float OvershootAlong(float contentMin, float contentMax, float viewMin, float viewMax, float pivot) {
   float spare = (viewMax - viewMin) - (contentMax - contentMin);
   if (spare >= 0) return viewMin + spare * pivot - contentMin;
@@ -180,11 +180,11 @@ Routine ScrollView::Move() {
   } while (Step(FrameSeconds()));
 }
 
-// Moves the content on by itself; false when it has come to rest.
+// Takes the motion of the content one step further. Returns false once the content has come to rest.
 bool ScrollView::Step(float seconds) {
   if (!content || seconds <= 0) return static_cast<bool>(content);
   if (dragging) {
-    // A finger's speed is uneven; its throw is the mean of the last tenth of a second.
+    // A finger's speed is uneven. So the content is thrown with about the mean speed of the last tenth of a second.
     Vec2 now = content->Rect().AnchoredPosition();
     if (inertia) velocity = Lerp(velocity, (now - lastContent) / seconds, std::min(1.0F, seconds * 10));
     lastContent = now;
@@ -196,7 +196,7 @@ bool ScrollView::Step(float seconds) {
     float& speed = At(velocity, axis);
     float home = At(back, axis);
     if (home != 0 && elastic) {
-      // A spring that does not swing.
+      // The content returns as if pulled by a spring that doesn't swing.
       float push = speed - springStiffness * home, fade = std::exp(-springStiffness * seconds);
       float rest = (-home + push * seconds) * fade;
       speed = (speed - springStiffness * push * seconds) * fade;

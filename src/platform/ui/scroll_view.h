@@ -17,21 +17,21 @@ class ScrollBar : public Component {
   void Show(float position, float share);
 };
 
-// A window onto content that is larger than it: fingers drag it, it coasts on when thrown and springs back from its ends. Put a `Mask` on
-// the viewport to cut the content off. Positions run from 0 (left, bottom) to 1 (right, top) and may lie outside while the content is
-// pulled over an end; content that fits entirely is at 0.
+// A window onto larger content. Fingers drag the content. It coasts on when thrown, and springs back when pulled over its ends. Put a
+// `Mask` on the viewport to cut the content off. Positions run from 0 (left, bottom) to 1 (right, top) and may lie outside while the
+// content is pulled over an end; content that fits entirely is at 0.
 class ScrollView : public Component, public DragTarget, public LayoutFollower {
  public:
-  // What moves. Its pivot decides which end stays put when its size changes.
+  // The object that moves. Its pivot decides which end stays in place when its size changes.
   Ref<SceneObject> content;
-  // What it moves in; without one, this object.
+  // The area in which the content moves; without one, this object.
   Ref<SceneObject> viewport;
   Ref<ScrollBar> horizontalBar, verticalBar;
   bool horizontal = false, vertical = true;
   bool inertia = true;
   // Lets the content be pulled over its ends a little.
   bool elastic = true;
-  // Whether the wheel moves it. If not, another widget can use the wheel.
+  // Whether the mouse wheel moves the content. If not, another widget can use the wheel.
   bool takesWheel = true;
   // The share of its speed that the content keeps after a second of coasting.
   float decelerationRate = 0.135F;
@@ -42,7 +42,7 @@ class ScrollView : public Component, public DragTarget, public LayoutFollower {
   Vec2 Position();
   float HorizontalPosition() { return Position().x; }
   float VerticalPosition() { return Position().y; }
-  // Moves the content at once; no motion is left.
+  // Moves the content at once, and ends its motion.
   void SetHorizontalPosition(float value) { SetPosition(Axis::Horizontal, value); }
   void SetVerticalPosition(float value) { SetPosition(Axis::Vertical, value); }
   // Speed of the content in units a second.
@@ -73,14 +73,14 @@ class ScrollView : public Component, public DragTarget, public LayoutFollower {
   Vec2 Overshoot(Vec2 moved) const;
   void SetPosition(Axis axis, float value);
   void MoveContent(Vec2 by);
-  // Tells listeners and bars if the position differs from what they know.
+  // Updates the bars, and tells the listeners if the position has changed.
   void Report();
   void KeepMoving();
   Routine Move();
   bool Step(float seconds);
 
   Callback<void()> onMoved;  // set by the `RecyclingList` that fills this view
-  Vec2 velocity, told;       // the position that listeners know
+  Vec2 velocity, told;       // `told`: the position that listeners know
   Vec2 dragFrom, contentFrom, lastContent;
   bool dragging = false;
   RoutineHandle moving;

@@ -10,7 +10,8 @@ namespace ludo {
 
 // What all widgets that can be pressed have in common: a tap counts only if the widget could be used when the press began and still can
 // when it ends; while it can't be used it looks dimmed; while it is pressed it shrinks a little and springs back. The look is a matter of
-// drawing only: the object's own scale and colours are never touched. One that is smaller than a fingertip is also hit by taps beside it.
+// drawing only: the object's own scale and colours are never touched. A widget that is smaller than a fingertip is also hit by taps beside
+// it.
 class Selectable : public Visual, public PressTarget {
  public:
   // Called for every new button and toggle, so that the game can add what all of them have, such as a sound.
@@ -19,13 +20,13 @@ class Selectable : public Visual, public PressTarget {
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool on);
 
-  // How large it is while pressed; 1 for widgets that stay as they are.
+  // The widget's scale while it is pressed; 1 for widgets that keep their size.
   float pressedScale = 0.94F;
-  // Whether it shows when it can't be used. Off for widgets that have pictures of their own for that.
+  // Whether the widget is dimmed while it can't be used. Off for widgets that have pictures of their own for that.
   bool dimsWhenDisabled = true;
-  // Raised by a tap while it can't be used, so that the screen can say why.
+  // Raised by a tap while the widget can't be used, so that the screen can say why.
   Event<> onRefused;
-  // Whether its action has a sound of its own, so that the tap itself needs none.
+  // Whether the widget's action has a sound of its own, so that the tap itself needs none.
   bool soundsByItself = false;
 
   void OnPress(const PointerEvent& event) override;
@@ -40,7 +41,7 @@ class Selectable : public Visual, public PressTarget {
 
   // Called for each tap while the widget can be used.
   virtual void Tapped(const PointerEvent& /*event*/) {}
-  // It became the selected widget, or no longer is.
+  // Called when this widget becomes the selected one, and when it no longer is.
   virtual void OnSelect() {}
   virtual void OnDeselect() {}
 

@@ -18,7 +18,7 @@ class Slider : public Selectable, public DragTarget {
   // The part that grows with the value. An image in the filled form is filled, anything else is stretched
   // from its parent's left edge and hidden at 0.
   Ref<SceneObject> fill;
-  // Stands at the value.
+  // The knob that stands at the value.
   Ref<SceneObject> handle;
 
   float Value() const { return value; }
@@ -38,7 +38,7 @@ class Slider : public Selectable, public DragTarget {
   void StretchFill(const Image* image);
 
   float value = 0;
-  std::optional<Vec2> fillMargins;  // left and right of the full bar, as authored
+  std::optional<Vec2> fillMargins;  // left and right margin of the full bar, as authored
 };
 
 }  // namespace ludo

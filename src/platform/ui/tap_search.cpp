@@ -17,7 +17,7 @@ bool CanBeTouched(SceneObject& widget) {
   return std::ranges::any_of(widget.GetAllInChildren<Graphic>(), [](const Graphic* part) { return part->takesTaps && part->IsActive(); });
 }
 
-// A small widget on a larger one, such as the sign on a card.
+// Whether a widget lies on a much larger one, such as a small button on a card.
 bool LiesOn(SceneObject& widget, SceneObject& larger) {
   const Rect outer = larger.Rect().BoundsIn(Camera::View()), inner = widget.Rect().BoundsIn(Camera::View());
   return inner.width * inner.height < outer.width * outer.height / 2 && outer.Contains(inner.Center());

@@ -14,13 +14,13 @@ struct TapSearch {
   Vec2 point;  // world
 
   // --- what holds for the object being looked at, and for those below it ---
-  bool received = false;  // it lies on a canvas that takes taps
+  bool received = false;  // the object lies on a canvas that takes taps
   bool blocked = false;   // a canvas group above takes none
   bool cutOff = false;    // a mask above hides this point
   SortingLayer layer = SortingLayer::Default;
   int order = 0;
 
-  // Something of the object being looked at can be touched here.
+  // Whether the point touches the object being looked at.
   bool touched = false;
 
   // --- the best so far ---
@@ -34,7 +34,7 @@ struct TapSearch {
   Hit found;
   std::vector<Hit> near;  // small widgets beside the point
 
-  // A smaller widget can also be hit from beside it. In canvas units: 7 mm on a phone.
+  // A widget that is smaller than this can also be hit from beside it. In canvas units: 7 mm on a phone.
   static constexpr float FingerSize = 112;
 
   // The frontmost object that takes taps at a point of the screen; none when there is none.

@@ -13,7 +13,7 @@ class Toggle;
 // toggle is destroyed, no other one is switched on. Toggles that wait for their destruction no longer count.
 class ToggleGroup : public Component {
  public:
-  // The one that is on; none when none is.
+  // The toggle that is on, or none.
   Toggle* ActiveToggle() const;
   // Lets a tap switch off the toggle that is on.
   bool allowSwitchOff = false;
@@ -23,21 +23,21 @@ class ToggleGroup : public Component {
   std::vector<Ref<Toggle>> toggles;
 };
 
-// A switch. Code may switch it whether or not it can be tapped.
+// A switch. Code can switch it even while the player can't.
 class Toggle : public Selectable {
  public:
-  // Raised inside the setter, once for each real change. In a group, those that go off come first.
+  // Raised inside the setter, once for each real change. In a group, the toggles that go off raise theirs first.
   Event<bool> onValueChanged;
   // Shown while it is on, and while it is off; both optional.
   Ref<SceneObject> onMark, offMark;
 
   bool IsOn() const { return isOn; }
   void SetOn(bool on) { Change(on, true); }
-  // Raises no event, not even for others of its group that go off.
+  // Switches the toggle without any event, also for the toggles of its group that go off.
   void SetOnSilently(bool on) { Change(on, false); }
 
   ToggleGroup* Group() const { return group.Get(); }
-  // Joins a group, or leaves it (none). Joining while on switches the others off.
+  // Joins a group, or with none leaves the present one. A toggle that is on when it joins switches the others off.
   void SetGroup(ToggleGroup* newGroup);
 
   void OnCreate() override;
