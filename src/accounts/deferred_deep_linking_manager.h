@@ -24,7 +24,7 @@ class DeferredDeepLinkingManager : public AManager<DeferredDeepLinkingManager> {
  public:
   static constexpr const char *REFERRAL_CODE_KEY = "referral", *REFERRAL_ID_KEY = "userId";
 
-  // Raised for one link per frame, the newest first. Subscribe with `AddOnce`.
+  // Raised for each link, one per frame, the newest first. Subscribe with `AddOnce`, so that the same listener isn't called twice.
   Event<DeferredDeepLinkingManager&, const DeeplinksData&> OnDeeplinkEvent;
   // The last invitation link that was shared.
   std::string DeeplinkURL;
@@ -32,7 +32,7 @@ class DeferredDeepLinkingManager : public AManager<DeferredDeepLinkingManager> {
   void OnInstanceCreated() override;
   void OnUpdate() override;
 
-  // The link with the player's referral code, in full and shortened.
+  // The player's invitation link. It contains their referral code. The second function returns it in shortened form.
   static std::string GetDeepLink();
   static Task<std::string> GetShortenedDeepLink();
   // Makes the short link and shares it.

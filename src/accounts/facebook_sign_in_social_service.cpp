@@ -11,10 +11,10 @@ AppStatic<FacebookSignInSocialService> facebookProvider;
 
 FacebookSdk& Facebook() { return Outside<FacebookSdk>::Get(); }
 
-// In UTF-16 units. The backend refuses to save a player with a longer name.
+// Longer names are cut, because the backend refuses to save a player with a longer name. Counted in UTF-16 units.
 constexpr size_t LongestName = 64;
 
-// None for an entry without an id or a name.
+// Reads a person's profile from an answer of Facebook. None when the entry has no id or no name.
 std::optional<SocialUser> ReadProfile(const JsonValue& entry) {
   const std::optional<std::string> id = entry["id"].ToScalar().AsText(), name = entry["name"].ToScalar().AsText();
   if (!id || !name) return std::nullopt;

@@ -6,8 +6,8 @@
 
 namespace ludo {
 
-// Log-in with Facebook, which also tells the player's name, picture and friends. It can't be started without a network, and then stays
-// unusable until the app restarts.
+// Log-in with Facebook, which also tells the player's name, picture and friends. Without a network `Init` fails. The log-in then can't be
+// used until a later `Init` has succeeded.
 class FacebookSignInSocialService : public SocialService {
  public:
   static FacebookSignInSocialService& Instance();

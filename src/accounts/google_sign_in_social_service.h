@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// Sign-in with Google. It tells nothing but who the player is: no profile and no friends.
+// Sign-in with Google. The game only learns the player's id from it, no profile and no friends.
 class GoogleSignInSocialService : public SocialService {
  public:
   static GoogleSignInSocialService& Instance();

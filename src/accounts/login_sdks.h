@@ -16,8 +16,8 @@ struct AccessToken {
   std::string userId, text;
 };
 
-// What the game needs of the two outside log-in services. Until the real ones are put in with `Outside::Use`, both are played by
-// StandInLogin. They answer on the main thread.
+// What the game needs of the two outside log-in services. StandInLogin plays both, until the real ones are put in with `Outside::Use`. All
+// answers come on the main thread.
 
 class FacebookSdk {
  public:
@@ -33,16 +33,16 @@ class FacebookSdk {
 
   virtual ~FacebookSdk() = default;
   virtual bool IsInitialized() const = 0;
-  // Also restores the log-in of an earlier run.
+  // Starts the service, and restores the log-in of an earlier run of the app.
   virtual Task<> Init() = 0;
   virtual void ActivateApp() = 0;
   virtual void FetchDeferredAppLinkData() = 0;
-  // None without a log-in.
+  // The token of the present log-in; none when the player isn't logged in.
   virtual std::optional<AccessToken> CurrentAccessToken() const = 0;
   virtual Task<LoginAnswer> LogInWithReadPermissions(std::vector<std::string> permissions) = 0;
   virtual void LogOut() = 0;
   virtual Task<GraphAnswer> GraphGet(std::string path) = 0;
-  // The web address of a path.
+  // The full web address of a path of this service.
   virtual std::string GraphAddress(const std::string& path) const = 0;
 
   static std::shared_ptr<FacebookSdk> StandIn();
@@ -56,7 +56,7 @@ class GoogleSdk {
   };
 
   virtual ~GoogleSdk() = default;
-  // Asks the player only when they are not signed in yet. Ends cancelled when the player declines.
+  // Asks the player only when they are not signed in yet. Throws an OperationCancelledError when the player declines.
   virtual Task<std::optional<AccessToken>> SignIn(Configuration configuration) = 0;
   virtual void SignOut() = 0;
 

@@ -21,8 +21,8 @@ std::shared_ptr<DbManager> PartingDatabase() {
   return database;
 }
 
-// Sends the level first, because that request never creates a player. A server that doesn't know the player refuses it. The account is then
-// on another server, and the save must not go to this one.
+// Sends the level first, because a server that doesn't know the player refuses this request. The player's account is then on another
+// server. The save must not go to this one, where it would create the player anew.
 Task<WebResponse> SendPartingSave(std::string userId, std::string level, std::string json) {
   const WebFields form{{"level", level}, {"userId", userId}};
   const WebResponse response = co_await RequestManager::PostRequest(RequestManager::GetUrl(api::SaveUserLevel), form);
@@ -36,7 +36,7 @@ Task<WebResponse> SendPartingSave(std::string userId, std::string level, std::st
 void PartingSaves::Keep(std::shared_ptr<UserDataModel> player) {
   player->InitReferences();
   PartingDatabase()->Execute("INSERT INTO Partings VALUES (?, ?, ?)", {player->Id, player->Level, WriteJson(*player)});
-  PartingDatabase()->Execute("DELETE FROM Partings WHERE Player=? AND Json=''", {player->Id});  // the new row also names the player
+  PartingDatabase()->Execute("DELETE FROM Partings WHERE Player=? AND Json=''", {player->Id});  // the new row also keeps the player's id
 }
 
 bool PartingSaves::HasLeft(const std::string& userId) {

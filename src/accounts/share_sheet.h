@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// The system's way of handing a link to another app. The stand-in copies the link and says so.
+// The phone's own way of handing a link to another app. The stand-in copies the link to the clipboard and tells the player.
 class ShareSheet {
  public:
   struct Content {

@@ -32,7 +32,8 @@ struct LudoUser {
   std::string ToString() const;
 };
 
-// A friend, a player who followed our invitation, or both. SocialHandleManager keeps one for each account and shares it with the screen.
+// A friend, a player who followed the user's invitation, or both. SocialHandleManager keeps one record for each account and shares it with
+// the friends screen.
 struct SocialData {
   std::string UserID;
   int Level = 0, Gems = 0, Coins = 0;
@@ -41,18 +42,18 @@ struct SocialData {
   std::optional<SocialUser> FBUser, GGUser, AppleUser;
   std::optional<ludo::LudoUser> LudoUser;
 
-  // The invitation.
+  // Whether the player has invited this friend, and the reward for that.
   bool IsReferralUser = false;
-  bool CanClaimed = false;  // they have reached the level for which there is a reward
+  bool CanClaimed = false;  // the invited player has reached the level for which there is a reward
   bool IsClaimedReferralGift = false;
 
-  // Our gift to them.
+  // The gift that the player can send to this friend.
   bool CanSendGiftToFriend = true;
-  bool IsSentGift = false;          // in this gift day
-  bool IsFriendClaimedGift = true;  // also when there is nothing to collect
+  bool IsSentGift = false;          // the player has sent a gift since the gift day began
+  bool IsFriendClaimedGift = true;  // also true when there is no gift to collect
   bool IsOpenPopup = false;
 
-  // Their gift to us.
+  // The gift that this friend has sent to the player.
   std::string GiftId;
   bool CanClaimedFriendGift = false, IsClaimedFriendGift = false;
 

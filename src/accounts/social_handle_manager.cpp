@@ -62,7 +62,7 @@ void SocialHandleManager::OnUpdate() {
   m_syncStatus = EFriendSyncStatus::Synchronizing;
   SyncFriends().RunWithoutAwait();
   SyncReferralFriend().RunWithoutAwait();
-  // The player's profile offers the account's picture.
+  // Fetch the account's picture, which the player can then choose for their profile.
   for (const auto& [type, provider] : m_providers)
     if (IsSocialSynced(type) && !provider->UserMe) provider->GetOwnerInfo(nullptr);
 }
@@ -99,7 +99,7 @@ bool SocialHandleManager::IsBinding(ESocialType type) {
 
 void SocialHandleManager::SyncSocialProfile(ISocialService* service, ESocialType type, Callback<void(bool)> callback) {
   if (type != ESocialType::FACEBOOK_SIGNIN || !IsSynced(service)) return callback(false);
-  // An answer that comes after a restart finds another player.
+  // The callback belongs to the DataManager and ends with it. So an answer that comes after a restart can't change another player.
   const Callback<void(std::optional<SocialUser>)> copy = {
       DataManager::Instance(), [callback](std::optional<SocialUser> profile) {
         if (!profile) return callback(false);
@@ -120,7 +120,7 @@ void SocialHandleManager::SyncSocialProfile(ISocialService* service, ESocialType
 void SocialHandleManager::Login(ESocialType type, ISocialService::LoginHandler callback) {
   ISocialService* provider = GetProviders(type);
   if (!provider) return;
-  StopRoutine(loggingIn);  // a second tap would find the first one's log-in and undo it
+  StopRoutine(loggingIn);  // after a second tap only one log-in goes on, because two would disturb each other
   loggingIn = StartRoutine(LoginRoutine(provider, std::move(callback)));
 }
 
@@ -129,7 +129,7 @@ Routine SocialHandleManager::LoginRoutine(ISocialService* provider, ISocialServi
   if (provider->InitStatus() != EInitStatus::Initialized) {
     callback(*provider, ELoginResult::Error, EnumName(provider->InitStatus()));
   } else if (provider->LoginStatus == ELoginStatus::LoggedIn) {
-    callback(*provider, ELoginResult::Success, "");  // a run that ended before the bind did
+    callback(*provider, ELoginResult::Success, "");  // an earlier run of the app logged in, but ended before the account was bound
   } else {
     provider->OnLogin = std::move(callback);
     provider->Login();
@@ -137,7 +137,8 @@ Routine SocialHandleManager::LoginRoutine(ISocialService* provider, ISocialServi
 }
 
 void SocialHandleManager::DoBindAccount(ESocialType type, BindCallback callback) {
-  // A request that is under way may bind the account, so it is seen through.
+  // While the backend is being asked, the first account may already be bound. So its bind goes on, and a bind to another provider is
+  // refused.
   if (isAwaitingBackend && type != m_bindedType) return callback(ELoginResult::Cancelled, false, "");
   m_bindedCallback = std::move(callback);
   if (isAwaitingBackend) return;
@@ -167,13 +168,15 @@ Task<std::optional<T>> SocialHandleManager::AwaitBindRequest(Task<T> request) {
 
 static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider, ISocialService* service) {
   const std::string socialId = service->UserId(), token = service->Token();
-  // The account is to hold what was played without a network too, and a player who was made without one has no id yet.
+  // After a start without a network, catch up with the backend first. Otherwise the account would lack what was played offline, and a
+  // player who was created offline would have no id.
   const std::shared_ptr<UserData> player = DataManager::Instance()->userData;
   if (GameData::IsOffline()) co_await CatchUpManager::Instance()->CatchUp();
   if (GameData::IsOffline()) throw OperationCancelledError("The account can't be asked now, or has a newer copy of the player");
   co_await RequestManager::SaveUserDataAsync();
   co_await RequestManager::SaveUserLevelAsync();
-  // The profile that the account may turn out to have must be whole before it is shown and taken.
+  // The account may already have a profile. Deliver the saves that this device has kept of it, so that the player is shown a complete
+  // profile.
   co_await PartingSaves::Deliver();
   const DataManager* data = DataManager::InstanceIfAny();
   if (!data || data->userData != player) throw OperationCancelledError("The app has restarted");
@@ -204,7 +207,7 @@ void SocialHandleManager::CompleteBind(ISocialService& service, bool isFirstTime
 }
 
 void SocialHandleManager::FailBind(ESocialType type, ELoginResult result, const std::string& details) {
-  // An account that has long been bound stays so, though it couldn't log in now.
+  // An account that was bound earlier stays bound, although its log-in has failed now.
   if (const auto provider = GetProviders(type); provider && provider->BindingStatus() != EBindState::Binded) Logout(type);
   m_bindedCallback(result, false, details);
 }
@@ -254,7 +257,8 @@ Task<> SocialHandleManager::SecureGuestAccount(ISocialService* service, ESocialT
              answer->code == RequestManager::FailedCode ? "Social account has been connected to another game account" : "");
 }
 
-// What this device has parted with can be newer than what the account has, if the backend was set back. It takes that only now.
+// This device may have kept a save of the account's player that the backend refused earlier. Since the log-in the backend accepts it. So
+// deliver it before the profile is fetched.
 static Task<std::shared_ptr<UserDataModel>> FetchProfile(std::string userId) {
   co_await PartingSaves::Deliver();
   co_return co_await RequestManager::TakeOverUserAsync(userId);
@@ -262,7 +266,8 @@ static Task<std::shared_ptr<UserDataModel>> FetchProfile(std::string userId) {
 
 Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, RemoteUser remoteUser) {
   const std::string userId = remoteUser->UserId.value();
-  // The next start may find no backend. So the profile comes first, and without it everything stays as it was.
+  // Fetch the profile before anything is changed here. If that fails, the player goes on as before. The next start needs this copy when it
+  // can't reach the backend.
   DialogManager::Instance()->Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters());
   const auto profile = co_await AwaitBindRequest(FetchProfile(userId));
   if (IsDestroyed()) co_return;
@@ -272,13 +277,14 @@ Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, Remote
   if (std::ranges::any_of(GetProviders(), IsSocialSynced))
     PartingSaves::Keep(DataManager::GetUserDataModel(*DataManager::Instance()->userData));
   *RestartManager::ignoreDuringAcountSync = true;
-  // In this order, wherever the app is killed: the old player's rows under the new ids would be uploaded over the chosen profile.
+  // Keep this order. If the app were killed while the old player's tables lie beside the new ids, the next start would upload the old
+  // player over the chosen profile.
   CacheService::DropTables();
   PreferenceManager::SaveUserId(userId);
   PreferenceManager::SaveUserPublicId(userId);
   PreferenceManager::SetArrivingPlayer(WriteJson(**profile));
   for (const auto& [type, provider] : m_providers)
-    if (provider != service) Logout(type);  // it was the former player's
+    if (provider != service) Logout(type);  // this log-in belonged to the former player
   service->SetBindingStatus(EBindState::Binded);
 
   co_await Delay(SecondsBeforeReloadMessage);
@@ -327,7 +333,7 @@ void SocialHandleManager::LogOut() {
 
 void SocialHandleManager::LoginBackToGuestAccount() {
   *RestartManager::ignoreDuringAcountSync = true;
-  // Their log-ins would outlive the restart, also where this start has not come to them yet.
+  // Log out of all providers, because log-ins outlive a restart. `m_providers` is still empty when this is called early in a start.
   for (const auto& [type, provider] : AllProviders()) provider->Logout();
   PreferenceManager::DeleteAll();
   CacheService::DropTables();

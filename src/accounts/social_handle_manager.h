@@ -21,67 +21,69 @@ struct UserSocialModel;
 enum class EFriendSyncStatus { NotSynchronized, RequireSynchronized, Synchronizing, Synchronized };
 
 // Binds the player to an account of a log-in provider, so that they can go on with another device. If the account already has a profile,
-// the player chooses one. Also keeps the friends and the invited players, with the gifts and rewards between them. It sends all requests to
-// the backend and pays the rewards; screens only call it and show the outcome.
+// the player chooses between the two. Also keeps the friends and the invited players, with the gifts and rewards between them. This class
+// sends all these requests to the backend and pays the rewards. Screens only call it and show the outcome.
 class SocialHandleManager : public AManager<SocialHandleManager> {
  public:
-  // `needReload`: the player chose the other profile, and the app restarts next.
+  // `needReload`: the player chose the account's profile, and the app restarts next.
   using BindCallback = Callback<void(ELoginResult result, bool needReload, const std::string& details)>;
   using RemoteUser = std::shared_ptr<UserSocialModel>;
   using Row = std::shared_ptr<SocialFriendViewData>;
 
-  // What the backend calls the providers.
+  // The names that the backend has for the providers.
   static const OrderedMap<ESocialType, std::string> PROVIDER_NAMES;
-  // The details of a bind to which the backend didn't answer in time.
+  // The `details` that a BindCallback gets when the backend didn't answer in time.
   static constexpr const char* TimeOut = "TIME_OUT";
 
   enum class ClaimKind { FriendGift, Referral };
 
-  // The list of friends has changed; the day's quotas for gifts have changed.
+  // The first is raised when the list of friends has changed, the second when the day's quotas for gifts have changed.
   Event<> onPeopleChanged, onQuotasChanged;
 
   // Starts the providers, the gift day and the listening for invitations, and sends requests of earlier runs that got no answer. Called
   // once, while the game loads.
   void Init();
-  // Does for a start without a network what `Init` had to leave out. `known` is the backend's record of the player.
+  // Call this when the network comes back after a start without one. It does what `Init` had to leave out. `known` is the backend's record
+  // of the player.
   void GoOnline(const UserDataModel& known);
   void OnUpdate() override;
   void OnDestroy() override { dailyRemainGift.reset(); }
 
   // --- accounts ---
 
-  // None for a type without a provider.
+  // The provider of this type; none when there is no such provider.
   ISocialService* GetProviders(ESocialType type) const { return m_providers.Get(type); }
   std::vector<ESocialType> GetProviders() const;
   // Whether this provider is started, bound and logged in.
   static bool IsSocialSynced(ESocialType type);
-  // The log-in has succeeded, but the backend has not yet answered whether it can belong to this player.
+  // Whether the log-in has succeeded, but the backend has not yet answered whether the account can belong to this player.
   static bool IsBinding(ESocialType type);
-  // Whether a step of a bind waits for the backend's answer, which a restart would lose.
+  // Whether a bind waits for the backend's answer. A restart of the app would lose that answer.
   bool IsAwaitingBackend() const { return isAwaitingBackend; }
-  // Whether the last bind was the first ever of its account.
+  // Whether the account of the last bind had never been bound to a player before.
   bool IsFirstSync() const { return isFirstSync; }
 
-  // Logs in after a short wait. A type without a provider never answers.
+  // Logs in after a short wait. For a type without a provider, `callback` is never called.
   void Login(ESocialType type, ISocialService::LoginHandler callback);
-  // Logs in and ties the account to the player. Of several callers, the last one gets the answer.
+  // Logs in and binds the account to the player. When this is called again before it is done, only the last callback gets the answer.
   void DoBindAccount(ESocialType type, BindCallback callback);
-  // Asks once more, then keeps the chosen profile of a conflict.
+  // Asks the player to confirm the choice between the two profiles, and then carries it out.
   void OverwriteAccountPopup(bool isCurrentProfile, ISocialService& service, ESocialType type, RemoteUser remoteUser);
-  // The two choices. Either the account gets the profile on this device, or this device goes on with the account's profile, and the app
-  // restarts.
+  // The first gives the account the profile on this device. The second gives this device the account's profile, and restarts the app.
   void OverwriteRemoteProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser);
   void OverwriteCurrentProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser);
-  // Gives the player the name and picture of a bound Facebook account, and tells whether it did. Only at a log-in: what the player chooses
-  // afterwards stays.
+  // Gives the player the name and picture of a bound Facebook account, and calls back whether it did. Call it only at a log-in. Otherwise
+  // it would overwrite a name that the player has chosen later.
   static void SyncSocialProfile(ISocialService* service, ESocialType type, Callback<void(bool)> callback = nullptr);
 
-  // Logs out of each provider whose log-in leads to another player by now, or is unknown to this backend. The settings then offer it again.
+  // Logs out of each provider whose log-in now leads to another player, or is unknown to this backend. The settings then offer the log-in
+  // again.
   void ForgetLostLogins(const UserDataModel& known);
-  // Asks the backend which log-ins lead to the player, and takes what has come late. False when there is no answer in time.
+  // Asks the backend which log-ins lead to the player, and logs out of the others. Also gives the player what they have gained on other
+  // devices. Returns false when there is no answer in time.
   Task<bool> CheckLogins();
   void Logout(ESocialType type);
-  // Logs out of every provider that is synced.
+  // Logs out of every provider to which the player is bound and logged in.
   void LogOut();
   // Forgets the player and all preferences, and restarts the app as a new guest.
   void LoginBackToGuestAccount();
@@ -92,19 +94,19 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Friends and invited players by user id, in the order in which they became known.
   const OrderedMap<std::string, std::shared_ptr<SocialData>>& SocialUserData() const { return m_socialData; }
   Task<> SyncFriends();
-  // Fetches the invited players: after a running `SyncFriends`, or at once.
+  // Fetches the invited players. If `SyncFriends` is running, waits for its end first.
   Task<> SyncReferralFriend();
   Task<> GetReferralFriend();
-  // Fetches the reward of a claim whose answer was lost.
+  // Fetches the reward of a claim if the backend's answer to that claim was lost.
   Task<> FetchLate();
 
-  // The quotas and what a gift holds; none when the configuration has no gifts.
+  // The settings for gifts among friends: the quotas, and what a gift holds. None when the configuration has no gifts.
   static std::shared_ptr<FriendGiftConfig> GiftConfig();
   // These three do nothing, and don't call back, when the row or the quota doesn't allow it, or the same request is under way.
   Task<> SendFriendGiftFunc(Row data, Callback<void(bool)> callback);
   Task<> ClaimedFriendGiftAsync(Row data, Callback<void(bool)> callback);
   Task<> ClaimReferralReward(Row data, Callback<void(bool)> callback);
-  // Works out when the gift day ends, and resets the quotas then.
+  // Works out when the present gift day ends. At that time the quotas for gifts are reset.
   void SetupRemainTimeToResetGift();
 
   // --- invitations ---
@@ -114,7 +116,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   void OnDeepLink(DeferredDeepLinkingManager& sender, const DeeplinksData& link);
 
  private:
-  // Holds a place in `requestsUnderWay` as long as it lives.
+  // Marks a request as under way for as long as it exists, so that a second tap doesn't send the same request again.
   class RowRequest;
 
   void OnInit(ISocialService& service, bool result, const std::string& details);
@@ -124,7 +126,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   void ShowProfileConflict(ISocialService& service, ESocialType type, RemoteUser remoteUser);
   Task<> SecureGuestAccount(ISocialService* service, ESocialType type, RemoteUser remoteUser);
   Task<> RecoverRemoteAccount(ISocialService* service, RemoteUser remoteUser);
-  // The answer of the backend to a step of a bind. None when the bind is over: the request failed, or took too long.
+  // Waits for the backend's answer to a step of a bind. If the request fails or takes too long, the bind has failed, and the result is
+  // none.
   template <class T>
   Task<std::optional<T>> AwaitBindRequest(Task<T> request);
   void CompleteBind(ISocialService& service, bool isFirstTime);
@@ -132,17 +135,17 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
 
   Task<> FetchFriends(ISocialService* provider);
   SocialData& RowOf(const UserSocialModel& model);
-  // Asks the backend for a gift or a referral reward, gives it when it is granted, and returns the status. Fails without an answer. If the
-  // backend has granted it all the same, the player gets it at the next start.
+  // Asks the backend for a gift or a referral reward, gives it to the player when the backend agrees, and returns the backend's status
+  // code. Throws when there is no answer. If the backend had agreed, the player gets the reward later, at the next start at the latest.
   Task<int64_t> Redeem(ClaimKind kind, std::string subject);
   void OnGiftDayEnded();
   static void ShowErrorDialog(const std::string& message);
-  // Tells the backend who has invited the player, in each run until there is an answer.
+  // Tells the backend who has invited the player. Each run of the app tries this again until the backend has answered.
   Task<> SubmitInvitation();
 
   OrderedMap<ESocialType, ISocialService*> m_providers;
   BindCallback m_bindedCallback;
-  ESocialType m_bindedType = ESocialType::None;  // once the log-in of a bind has succeeded
+  ESocialType m_bindedType = ESocialType::None;  // the provider of the current bind, set when its log-in has succeeded
   RoutineHandle loggingIn;
   bool isAwaitingBackend = false, isFirstSync = false, isClaimUnanswered = false;
 

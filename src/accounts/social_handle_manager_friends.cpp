@@ -41,7 +41,7 @@ void UpdateSocialData(SocialData& row, const UserSocialModel& model, KnownAs kin
   row.UserID = model.UserId.value_or("");
   row.Level = model.Level;
   row.LudoUser = LudoUser{model.Name.value_or(""), model.AvatarUrl.value_or("")};
-  if (kind == KnownAs::InvitedUser) {  // who can be a friend too
+  if (kind == KnownAs::InvitedUser) {  // an invited player can be a friend, too
     row.IsReferralUser = true;
     row.IsClaimedReferralGift = model.IsClaimed();
   }
@@ -69,7 +69,7 @@ Task<std::optional<ISocialService::Friends>> AskForFriends(ISocialService& provi
 
 const std::string& OwnUserId() { return DataManager::Instance()->Profile().UserId; }
 
-// The status, as for a gift.
+// Asks the backend for the reward for an invited player, and returns the status code of the answer.
 Task<int64_t> AskForReferralReward(std::string userId, std::string requestId, DataList<RewardData> rewards) {
   const std::vector<std::string> users = {userId};
   try {
@@ -238,7 +238,7 @@ void SocialHandleManager::OnGiftDayEnded() {
   if (!config) return;
   dailyRemainGift.reset();
   data.ResetSendFriendGift(config);
-  // Gifts that only the quota held back.
+  // The new quota lets the player collect gifts that the old one held back.
   for (const auto& [userId, row] : m_socialData)
     row->CanClaimedFriendGift = !row->GiftId.empty() && !row->IsClaimedFriendGift && data.RemainCollectGift > 0;
   SetupRemainTimeToResetGift();
@@ -290,9 +290,10 @@ Task<int64_t> SocialHandleManager::Redeem(ClaimKind kind, std::string subject) {
   const bool hasHadIt = DataManager::Instance()->userData->journal.Has(name);
   isClaimUnanswered = true;
   int64_t status = co_await ask(subject, name, rewards);
-  if (IsDestroyed()) co_return status;  // the next start brings it
+  if (IsDestroyed()) co_return status;  // the player gets the reward at the next start
   isClaimUnanswered = false;
-  if (status == RequestManager::SuccessfulCode && hasHadIt) status = RequestManager::InvalidCode;  // the backend was set back
+  // If the backend grants a reward a second time, it has lost data. The player doesn't get the reward again.
+  if (status == RequestManager::SuccessfulCode && hasHadIt) status = RequestManager::InvalidCode;
   if (status == RequestManager::SuccessfulCode && DataManager::Instance()->Receive(name, rewards))
     DataManager::Instance()->ShowInLobby(rewards);
   co_return status;

@@ -19,7 +19,7 @@ void SocialService::SetLoggedIn(std::string newUserId, std::string newToken) {
   LoginStatus = ELoginStatus::LoggedIn;
   userId = std::move(newUserId);
   token = std::move(newToken);
-  // Another person may have been logged in before.
+  // If another person was logged in before, forget that person's profile.
   if (UserMe && UserMe->SocialId != userId) UserMe.reset();
 }
 

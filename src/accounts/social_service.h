@@ -15,22 +15,22 @@ LUDO_ENUM_NAMES(EInitStatus, NotInitialized, Initializing, Initialized)
 
 enum class ELoginStatus : uint8_t { NotLoggedIn, LoggingIn, LoggedIn };
 
-// How far a provider's account is tied to the player on this device. Stored by name.
+// How far a provider's account is bound to the player on this device. Stored by name.
 enum class EBindState { None, Binding, Binded };
 LUDO_ENUM_NAMES(EBindState, None, Binding, Binded)
 
-// One outside log-in service, as SocialHandleManager sees it. Providers are no scene objects: they and their log-in outlive a restart of
-// the app. Used on the main thread, where they also answer.
+// One outside log-in service, as SocialHandleManager sees it. Providers are no scene objects, so they and their log-in outlive a restart of
+// the app. Call them on the main thread; they also call back there.
 class ISocialService {
  public:
   using InitHandler = Callback<void(ISocialService& service, bool result, const std::string& details)>;
   using LoginHandler = Callback<void(ISocialService& service, ELoginResult result, const std::string& details)>;
-  // By social id.
+  // The friends' profiles, by social id.
   using Friends = OrderedMap<std::string, SocialUser>;
 
   virtual ~ISocialService() = default;
 
-  // Told when `Init` and `Login` end.
+  // Called when `Init` and `Login` end.
   InitHandler OnInit;
   LoginHandler OnLogin;
   ELoginStatus LoginStatus = ELoginStatus::NotLoggedIn;
@@ -41,7 +41,7 @@ class ISocialService {
   virtual ESocialType TypeSocial() const = 0;
   // The social id of the logged-in player; empty after a log-out.
   virtual const std::string& UserId() const = 0;
-  // The proof of the last log-in. Must never be logged.
+  // The secret text that proves the last log-in. Never log it.
   virtual const std::string& Token() const = 0;
   virtual EInitStatus InitStatus() const = 0;
   virtual EBindState BindingStatus() = 0;
@@ -49,19 +49,19 @@ class ISocialService {
 
   virtual bool IsValidPlatform() const = 0;
   virtual void Init() = 0;
-  // Does nothing, and doesn't answer, unless the status is `NotLoggedIn`.
+  // Logs the player in. Does nothing, and doesn't call back, unless the status is `NotLoggedIn`.
   virtual void Login() = 0;
   // Restores the log-in of a bound account when the app starts.
   virtual void Validate() = 0;
   virtual void Logout() = 0;
   virtual void Tick() = 0;
   virtual void OnAppPause(bool pauseStatus) = 0;
-  // Both always call back, without a value when the service can't tell.
+  // Both always call back. The result has no value when the service can't tell.
   virtual void GetFriendList(Callback<void(std::optional<Friends>)> callback) = 0;
   virtual void GetOwnerInfo(Callback<void(std::optional<SocialUser>)> callback) = 0;
 };
 
-// What the providers share: who is logged in, and the binding state in the preferences.
+// What all providers have in common: who is logged in, and the binding state in the preferences.
 class SocialService : public ISocialService {
  public:
   const std::string& UserId() const override { return userId; }
@@ -77,7 +77,7 @@ class SocialService : public ISocialService {
   void GetOwnerInfo(Callback<void(std::optional<SocialUser>)> callback) override { callback(std::nullopt); }
 
  protected:
-  // The preference that holds the binding state.
+  // The key of the preference that holds the binding state.
   virtual std::string_view BindKey() const = 0;
 
   void SetLoggedIn(std::string newUserId, std::string newToken);

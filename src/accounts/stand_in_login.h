@@ -7,8 +7,9 @@
 
 namespace ludo {
 
-// Plays an outside log-in service with accounts of our own backend: a name and a phrase, asked for by LoginSheet. The phrase is never kept;
-// the session that it opens is, until the log-out. All players with an account of the same provider count as friends.
+// Stands in for an outside log-in service, with accounts of our own backend. LoginSheet asks the player for a name and a phrase. The phrase
+// is never stored. The session that the log-in opens is stored until the log-out. All players with an account of the same provider count as
+// friends.
 class StandInLogin {
  public:
   enum class Outcome { SignedIn, WrongPhrase, TooManyTries, BadInput, NoConnection };
@@ -19,12 +20,12 @@ class StandInLogin {
 
   const std::string& Title() const { return title; }
   std::optional<AccessToken> Session() const;
-  // Shows the log-in sheet. False when the player closes it; fails in a scene that has no sheet.
+  // Shows the log-in sheet. Returns false when the player closes it, and throws in a scene without the sheet.
   Task<bool> AskPlayer() const;
-  // Creates a new account when the name is still free.
+  // Signs the player in. Creates a new account when the name is still free.
   Task<Outcome> SignIn(std::string name, std::string phrase) const;
   void SignOut() const;
-  // Asks one of the backend's endpoints for signed-in players.
+  // Sends a request to one of the backend's endpoints for signed-in players.
   Task<FacebookSdk::GraphAnswer> Read(std::string_view path) const;
 
  private:

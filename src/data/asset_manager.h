@@ -12,13 +12,13 @@ enum class CollectionItemType;
 enum class EObjectiveType;
 enum class RewardType;
 
-// The pictures of things that have no record of their own, and the fonts for the two reading directions.
+// The pictures of things that have no record of their own, such as rewards. Also the fonts for the two reading directions.
 class AssetManager : public AManager<AssetManager> {
  public:
   template <class Kind>
   using Pictures = OrderedMap<Kind, SpritePtr>;
 
-  // What a reward looks like, alone and in a bag of rewards.
+  // The pictures of rewards. The first are for single rewards, the second for rewards in a bag.
   const Pictures<RewardType>& RewardIcons() const { return rewardIcons; }
   const Pictures<RewardType>& BagRewardIcons() const { return bagRewardIcons; }
   const Pictures<EObjectiveType>& ObjectiveIcons() const { return objectiveIcons; }
@@ -28,7 +28,7 @@ class AssetManager : public AManager<AssetManager> {
   // Pictures by name: the players' faces that come with the app.
   const Pictures<std::string>& SpriteAssets() const { return spriteAssets; }
   SpritePtr GetSpriteById(const std::string& spriteId) const { return spriteAssets.Get(spriteId); }
-  // The picture named like the file of an address, without its ending.
+  // The picture that has the name of the file in this web address, without the file's ending.
   SpritePtr GetSpriteByFilename(std::string_view url) const;
 
   const Font* LTRFont() const { return &Font::Running(); }

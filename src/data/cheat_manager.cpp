@@ -30,7 +30,7 @@ void CheatManager::AddGems() {
 
 void CheatManager::CheatLevelUp() {
   DataManager& data = *DataManager::Instance();
-  data.GetUserLevelUpData();  // makes the table of levels long enough
+  data.GetUserLevelUpData();  // this call also makes the table of levels long enough
   auto experience = std::make_shared<RewardData>();
   experience->Init(RewardType::Exp, data.GetLevelUpDataByLevel(data.userData->level)->exp);
   data.GiveRewardsToUser({experience});

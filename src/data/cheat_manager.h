@@ -16,7 +16,7 @@ class CheatManager : public AManager<CheatManager> {
   void SetCheatsEnabled() { cheatsEnabled = true; }
   void AddCoins();
   void AddGems();
-  // Gives the experience of the player's level.
+  // Gives the player as much experience as their level takes, so that they reach the next one.
   void CheatLevelUp();
   // Gives the keys that the player still needs for the next city.
   void CollectNeededKeys();

@@ -18,8 +18,8 @@ void DataManager::OnInstanceCreated() {
 void DataManager::InitEmbeddedData() {
   EmbeddedDataManager* embedded = EmbeddedDataManager::Instance();
   if (!embedded || !embedded->ConfigData()) return;
-  // The order matters: records of the configuration look each other up in the current configuration, and those of the player need all of
-  // them.
+  // Keep this order. Records of the configuration look each other up in the current configuration, and the player's records need the
+  // complete configuration.
   configData = std::dynamic_pointer_cast<ConfigData>(embedded->ConfigData()->Clone());
   configData->UpdateEmbeddedReferences();
   userData = std::dynamic_pointer_cast<UserData>(embedded->UserData()->Clone());

@@ -36,12 +36,12 @@ enum class RewardType;
 
 // Owns the configuration and the player, which begin as copies of the built-in ones, and all that changes them as a whole: rewards and
 // levels, saving, the start of a match, the switches of A/B tests. It also keeps the server's time. Its lookups return the records
-// themselves, not copies: a change of one is seen everywhere.
+// themselves, not copies, so a change of a record is seen everywhere.
 class DataManager : public AManager<DataManager> {
  public:
   static constexpr const char *QuickGameModeName = "Quick", *ClassicGameModeName = "Classic";
   static constexpr const char* EarlyMatchBonusTokenName = "African Penguin";
-  // Tutorial scripts.
+  // File names of the tutorial scripts.
   static constexpr const char *TutorialWithZumvekBlocker = "tutorialA", *TutorialWithoutZumvekBlocker = "tutorialC",
                               *SkipTutorialSimpleShortLudo = "tutorialShortD", *SkipTutorial = "tutorialE";
 
@@ -50,11 +50,11 @@ class DataManager : public AManager<DataManager> {
   // The part of `userData` that most of the game needs.
   UserProfile& Profile() const;
 
-  // Facts of this run, set by loading and by the match.
-  bool isFirstTrainingMatch = false;  // the first match that is not the tutorial's
+  // Facts of this run of the app, set by loading and by the match.
+  bool isFirstTrainingMatch = false;  // the match is the player's first one after the tutorial
   bool isFirstSession = false, isFirstFullSession = false, appVersionUpdated = false;
   bool IsLoadingSceneCompleted = false, ConfigDataInited = false;
-  int CountDownTime = 0;  // of a match room, in seconds
+  int CountDownTime = 0;  // how long a match room waits for players, in seconds
   // Gifts among friends: how many are left, and when the counters start anew.
   int RemainSendGift = 0, RemainCollectGift = 0;
   int64_t EndTimeSendGiftToday = 0;
@@ -97,10 +97,10 @@ class DataManager : public AManager<DataManager> {
   bool IsFeatureUnlocked(const FeatureData& feature) const;
 
   // --- Levels, rewards and saving.
-  // For rewards that follow from the player's record: chests of levels and cities, a race's prize. Changes the balances, the level and the
-  // collection, and saves the player. Note in the record that they were given.
+  // Gives the player rewards that follow from their record: chests of levels and cities, a race's prize. Changes the balances, the level
+  // and the collection, and saves the player. The caller notes in the record that the rewards were given, otherwise they would come again.
   void GiveRewardsToUser(const DataList<RewardData>& rewards);
-  // The same for rewards from outside: from a match, a friend, the daily gift or a purchase. `name` identifies the reward, so that the
+  // Gives the player rewards from outside: from a match, a friend, the daily gift or a purchase. `name` identifies the reward, so that the
   // player gets it only once on all their devices together. The journal remembers the latest `Journal::Kept` names. Returns false when the
   // player has had the reward before.
   bool Receive(const std::string& name, const DataList<RewardData>& rewards);
@@ -109,13 +109,14 @@ class DataManager : public AManager<DataManager> {
   void NoteCost(const std::string& what, RewardType type, int amount);
   // Gives the player what they have won on other devices, and shows it in the lobby. Call it before races are settled.
   void ReceiveLate(const UserDataModel& known);
-  // Gives back what the player has paid in a match for something that they never got. Without a table it is the running match.
+  // Gives back what the player has paid in a match for something that they never got. `tableId` names the match; without it, the running
+  // match is meant.
   void GiveBack(int coins, int gems, const std::string& tableId = "");
-  // Takes the player to the level that the experience gives and queues the levels for the lobby.
+  // Takes the player to the level for which their experience is enough. The lobby shows the new levels later.
   void CheckLevelUpdate();
-  // The levels that the experience has reached and the player has not.
+  // The levels for which the player's experience is enough, but to which they haven't been taken yet.
   DataList<LevelUpData> GetUserLevelUpData();
-  // The level of this number. The table grows if it is too short. None only when there are no levels at all.
+  // The level with this number. If the table of levels is too short, it grows. None only when there are no levels at all.
   std::shared_ptr<LevelUpData> GetLevelUpDataByLevel(int level);
   int GetExpSumToReachLevel(int level);
   struct LevelProgress {
@@ -124,50 +125,52 @@ class DataManager : public AManager<DataManager> {
   };
   // How far `currentExp` is within the player's level.
   LevelProgress GetUserLevelProgress(int currentExp);
-  // The oldest level that waits to be shown; none when there is none.
+  // Takes the oldest level from the queue of those that the lobby still has to show; none when the queue is empty.
   std::shared_ptr<LevelUpData> TryDequeueLevelUpData();
   bool CheckIsLevelupAvalible() const { return !levelUps.empty(); }
   DataList<FeatureData> GetLevelupUnlockingFeatures() const;
-  // The player's record names the first level whose chests they have not had, so no chest is lost when the app ends. The lobby calls the
-  // first of these when it has paid a level. The second queues the levels that an earlier run has left unpaid.
+  // The player's record names the first level whose chests the player has not had yet, so no chest is lost when the app ends. The lobby
+  // calls SetLevelUpClaimed when it has given the chests of a level. RestoreUnclaimedLevelUps queues the levels whose chests an earlier run
+  // of the app didn't give.
   void SetLevelUpClaimed(int level);
   void RestoreUnclaimedLevelUps();
   // Remembers what a match gave, for the lobby to show.
   void StoreRewardsToShowInLobby(const DataList<RewardData>& rewards);
-  // The same for rewards that can come at any time, also while the lobby is open.
+  // Shows rewards that can come at any time: at once if the lobby is open, otherwise when it is shown next.
   void ShowInLobby(const DataList<RewardData>& rewards);
   void SaveUserData();
-  // Sends a player's model to the backend.
+  // Sends this record of a player to the backend.
   void SaveUserData(const std::shared_ptr<UserDataModel>& userDataModel);
-  // The player as it is saved.
+  // The player's record in the form in which it is saved.
   static std::shared_ptr<UserDataModel> GetUserDataModel(const UserData& userData);
   void ChangeBotDiceWeightModifier(float newWeight, std::string_view changeType);
-  // Adds what was won without a network. Nothing calls this, and a start must not: the balances already hold it, so it would come twice.
+  // Adds what the player won without a network to their balances. Nothing calls this. The start of the app must not call it, because the
+  // balances already contain these gains.
   void AddUserResourcesDelta(const UserResourcesDataModel& userResources);
 
   // --- The start of a match: these fill GameData::Match(), and the match scene comes next.
-  // A locked city can't be played. If the player is looking at one, this takes them to the last unlocked city. The set-up screens call it
+  // If the lobby shows a locked city, goes to the last unlocked one, because a locked city can't be played. The set-up screens call this
   // before they show a fee, and so does every preparation of a match.
   void LeaveLockedCity() const;
   void SetUpGameStartData(EGameType gameType, int playersCount, const std::shared_ptr<GameModeData>& gameModeData,
                           const std::shared_ptr<PlayerModeData>& playerModeData,
                           const std::shared_ptr<FeeMultiplierData>& feeMultiplierData, std::shared_ptr<AMatchStartData> matchStartData);
-  // The same from a description by another device or an earlier start. The match keeps the described rules, even if this device's game mode
-  // has others or is unknown. False, with nothing changed, when the description makes no sense here.
+  // Prepares a match from a description that another device or an earlier run of the app has made. The match keeps the described rules,
+  // even if this device's game mode has others or is unknown. Returns false and changes nothing when the description makes no sense here.
   bool SetUpGameStartData(const MatchStartModel& match, std::shared_ptr<AMatchStartData> matchStartData);
-  // Describes the prepared match for the player's record, and prepares it again from there.
+  // DescribeMatch describes the prepared match for the player's record. RestoreMatch prepares the match again from such a description.
   static MatchStartModel DescribeMatch();
   bool RestoreMatch(const std::string& description, const std::string& roomName);
   // Reads the stored play setup. Only the first call does anything.
   void InitUserData();
-  // If an A/B test has chosen a player mode that is not the default yet, makes it the default.
+  // If an A/B test has chosen a player mode, this mode becomes the default one.
   void ApplyDefaultPlayerMode();
   void ResetGameModeToDefault();
   bool ShouldPlayEasyMatches() const;
 
   // --- Switches of A/B tests, the tutorial and new players. Switches without consequences are set in the configuration itself.
   void SetDefaultGameMode(const std::string& gameMode);
-  // In the first session, this takes effect only after the tutorial.
+  // Makes a player mode the default. In the player's first session, this only happens after the tutorial.
   void SetDefaultPlayerMode(const std::string& playerMode);
   void SetGameLoop(int64_t variant);
   void SetSkipTutorial(int64_t variant);
@@ -189,7 +192,7 @@ class DataManager : public AManager<DataManager> {
   bool HasValidStartedLeaderBoard() const;
   // Whether the player holds the keys for the next city.
   bool CheckRoomUnlockIsAvalible() const;
-  // The city that the next keys open; none after the last city.
+  // The next city that the player can open with keys; none after the last city.
   std::shared_ptr<RoomData> NextLockedCity() const;
 
   // Closes the local database.
@@ -206,7 +209,7 @@ class DataManager : public AManager<DataManager> {
   std::shared_ptr<LeaderboardObjectiveData> GetLeaderboardObjectiveData(EObjectiveType objectiveType) const;
   void SetTutorialData(const std::string& fileName);
 
-  double serverTimeAtStart = 0;  // of the app
+  double serverTimeAtStart = 0;  // the server's time at which the app started
   bool userDataInited = false;
   std::string notAppliedDefaultPlayerMode;
   std::deque<std::shared_ptr<LevelUpData>> levelUps;

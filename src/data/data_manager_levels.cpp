@@ -45,8 +45,8 @@ void Append(List& list, const List& others) {
   for (const auto& one : others) list.push_back(one);
 }
 
-// Adds what a newer version or configuration has given the player, and this one doesn't know. Otherwise the player would lose it with this
-// save.
+// Adds what the player got from a newer version or configuration, and what this one doesn't know. Otherwise the player would lose it with
+// this save.
 void AddUnknown(UserDataModel& model, const UserDataModel& unknown) {
   Append(model.UnlockedRooms, unknown.UnlockedRooms);
   Append(model.UserKeyDataModels, unknown.UserKeyDataModels);
@@ -110,7 +110,7 @@ void DataManager::NoteCost(const std::string& what, RewardType type, int amount)
 }
 
 void DataManager::ReceiveLate(const UserDataModel& known) {
-  if (GameData::IsOffline()) return;  // such a run saves no races
+  if (GameData::IsOffline()) return;  // an offline run doesn't save races, so points for a race would be lost
   const Gains late = userData->journal.MissingFrom(known.Late);
   const Journal news{late};
   Amounts sum;
@@ -119,7 +119,7 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
     // What a match on another device has cost is only taken from the player together with the prize of that match.
     const std::string match = LudoGameStartData::PrizeOfCost(gain->Name);
     const bool counts = match.empty() || news.Has(match);
-    if (!counts && !userData->journal.Has(match)) continue;  // the match may still be going on
+    if (!counts && !userData->journal.Has(match)) continue;  // the match may still be going on there
     userData->List(gain->Name, counts ? gain->What : Amounts());
     isAnyListed = true;
     if (!counts) continue;
@@ -172,8 +172,8 @@ DataList<LevelUpData> DataManager::GetUserLevelUpData() {
     }
     sum += step->exp;
   }
-  // After the end of the table, every level is like the last one. If that one costs no experience, the table ends there: the loop would
-  // never end.
+  // After the end of the table, every further level costs as much experience as the last one. If the last one costs none, no level is
+  // added, because this loop would never end.
   while (!configData->levelMap.empty() && configData->levelMap.back()->exp > 0 && sum <= userData->exp) {
     auto step = AddLevel();
     if (step->level > userData->level) reached.push_back(step);
@@ -206,7 +206,7 @@ int DataManager::GetExpSumToReachLevel(int level) {
 }
 
 DataManager::LevelProgress DataManager::GetUserLevelProgress(int currentExp) {
-  int done = std::max(0, currentExp - GetExpSumToReachLevel(userData->level));  // the levels may have become dearer
+  int done = std::max(0, currentExp - GetExpSumToReachLevel(userData->level));  // negative if the levels take more experience than before
   auto step = GetLevelUpDataByLevel(userData->level);
   int span = step ? step->exp : 0;
   float value = span > 0 ? Clamp01(static_cast<float>(done) / static_cast<float>(span)) : 1;

@@ -38,7 +38,7 @@ void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLo
   GameData::GameStartData() = start;
 }
 
-// A match gives the prize for which it was begun, even if the configuration has changed its stake, its city or their chests since.
+// The stake of a match that goes on. The match gives the prize for which it was begun, even if the configuration has changed since.
 std::shared_ptr<FeeMultiplierData> PromisedStake(const MatchStartModel& match, const RecordList<FeeMultiplierData>& offered) {
   const auto same = FindById(offered, match.FeeMultiplierId);
   if (match.FeeMultiplierId.empty() || offered.empty()) return nullptr;
@@ -115,10 +115,10 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
 
   if (const auto city = FindById(configData->roomsData, match.CityId)) GameData::CurrentRoom() = city;
   LeaveLockedCity();  // before the stakes are read, because they depend on the city
-  // This device doesn't know the game mode. It then plays on the long board, as all matches against strangers do.
+  // A match of a game mode that this device doesn't know is played on the long board, as all matches against strangers are.
   if (!gameMode && !match.GameModeId.empty()) rules->legTilesCount = LudoGameLogicSetup::ClassicLegTilesCount;
-  // If the player has chosen a stake, the match has one, even if this configuration lacks the game mode, the player mode or the stake
-  // itself. In place of a missing mode, the default mode says what the stake pays.
+  // A match with a stake keeps it, even if this configuration lacks the game mode, the player mode or the stake itself. The default mode
+  // then says what the stake pays.
   const bool isStaked = !match.FeeMultiplierId.empty();
   const auto payingMode = gameMode || !isStaked ? gameMode : configData->GetDefaultGameMode();
   const auto payingPlayers = playerModeData || !isStaked ? playerModeData : configData->GetDefaultPlayerMode();
@@ -220,8 +220,8 @@ bool DataManager::ShouldPlayEasyMatches() const {
 
 namespace {
 
-// Makes `target` the default of its section. It gets the order and the unlock level of the former default. Returns false when there is
-// nothing to change.
+// Makes `target` the default mode of its section. `target` takes the order and the unlock level of the former default. Returns false when
+// there is nothing to change.
 template <class T>
 bool SwitchDefault(DataList<T>& modes, const std::shared_ptr<T>& target, bool T::*isDefault, int T::*order) {
   auto current = FindFirst(modes, [&](const T& mode) { return mode.*isDefault; });

@@ -41,7 +41,7 @@ void DataManager::SetTutorialData(const std::string& fileName) {
   if (auto model = ReadRecord<TutorialDataModel>(*text)) tutorial->Init(*model);
   configData->tutorialData = tutorial;
 
-  // A player who knows the game already doesn't have to go through a newer script.
+  // A player who knows the game already needn't play a newer version of the tutorial.
   int storedVersion = PreferenceManager::GetTutorialVersion();
   const bool isNewerScript = storedVersion < 0 ? !isFirstFullSession : tutorial->version > storedVersion;
   if (!isFirstSession && isNewerScript) PreferenceManager::SetTutorialPassed();

@@ -7,8 +7,8 @@ namespace ludo {
 struct ConfigData;
 struct UserData;
 
-// Holds the configuration and the player that come with the app: what DataManager begins with, before the cache or the backend has
-// answered. It reads them from the packaged content when it is made.
+// Holds the configuration and the player that come with the app, made from the packaged content. DataManager begins with them, before the
+// cache or the backend has answered.
 class EmbeddedDataManager : public AManager<EmbeddedDataManager> {
  public:
   void OnInstanceCreated() override;

@@ -21,7 +21,7 @@
 namespace ludo {
 namespace {
 
-// Whether the last attempt to go back has failed.
+// Whether the player's last attempt to go back to their match has failed.
 AppStatic<bool> hasReturnFailed;
 
 bool IsOnThisDevice(const std::string& roomName) { return roomName == UnfinishedMatch::OfflineRoomName; }
@@ -39,18 +39,19 @@ std::shared_ptr<MatchStartModel> Read(const std::string& match) {
   }
 }
 
-// A match on one device alone can't go on without its table. If it was played on this device, the player gets back what it has cost.
+// Forgets a match on one device alone whose table is missing, because it can't go on without one. If it was played on this device, the
+// player gets back what it has cost.
 void ForgetLostMatch() {
   const auto match = Read(DataManager::Instance()->userData->unfinishedMatch);
   UnfinishedMatch::Forget(true);
   const std::string here = PreferenceManager::GetInstallationId();
   const bool wasOurs = match && !here.empty() && match->TableId.starts_with(here);
-  // `GiveBack` also saves the record, which no longer names the match. Otherwise the next start would pay again.
+  // `GiveBack` also saves the record, which no longer names the match. So the next start doesn't pay again.
   if (wasOurs) return DataManager::Instance()->GiveBack(match->PaidCoins, match->PaidGems, match->TableId);
   DataManager::Instance()->SaveUserData();
 }
 
-// After a full disk, the stored table can be that of an earlier match.
+// Whether the stored table belongs to the prepared match. If the disk was full, it can belong to an earlier match.
 bool HasTableOfMatch() {
   const LudoGameStartData& match = GameData::Match();
   return match.tableId == PreferenceManager::GetMatchTableId() && UnfinishedMatch::HasStoredTable(match.gameType);
@@ -122,7 +123,8 @@ bool UnfinishedMatch::Offer(Callback<void(std::string)> leaveFor) {
 void UnfinishedMatch::MakeWay() {
   UserData& user = *DataManager::Instance()->userData;
   if (IsOnThisDevice(user.lastUncompleteRoomId)) return;
-  PreferenceManager::SetLastMatchState(std::nullopt);  // an app that ends together with a match can leave its table behind
+  // Remove the table of an earlier match. It is still there if the app ended together with that match.
+  PreferenceManager::SetLastMatchState(std::nullopt);
   if (!user.HasUncompleteGame()) return;
   SetWaiting(user.lastUncompleteRoomId + "\n" + user.unfinishedMatch);
   user.SetUnfinishedMatch("", "");
@@ -139,7 +141,8 @@ void UnfinishedMatch::KeepOwnFacts() {
 void UnfinishedMatch::Forget(bool wasOnThisDevice) {
   PreferenceManager::SetLastMatchState(std::nullopt);
   UserData& user = *DataManager::Instance()->userData;
-  if (wasOnThisDevice && user.HasUncompleteGame() && !IsOnThisDevice(user.lastUncompleteRoomId)) return;  // that match is back already
+  // The match that was set aside is back already.
+  if (wasOnThisDevice && user.HasUncompleteGame() && !IsOnThisDevice(user.lastUncompleteRoomId)) return;
   const std::string waiting = wasOnThisDevice ? user.waitingMatch : "";
   const size_t end = waiting.find('\n');
   if (!waiting.empty()) SetWaiting("");

@@ -12,32 +12,34 @@ enum class EGameType;
 // and do everything else meanwhile.
 class UnfinishedMatch {
  public:
-  // The room of a match that is played on this device alone.
+  // The room name of every match that is played on this device alone.
   static constexpr const char* OfflineRoomName = "offline_room";
 
-  // Prepares the match scene to go on with the match. Returns false when too little of it is stored. A match that was played on another
-  // device alone can't go on here: then the match that waits behind it is prepared instead.
+  // Prepares the match scene to go on with the unfinished match. A match that was played on another device alone can't go on here. If
+  // another match was set aside for it, that one is prepared instead. Returns false when no match can go on.
   static bool Prepare();
-  // The player has left for the lobby because the way back has failed. From then on they may also give the match up.
+  // Call this when the player returns to the lobby because the way back into the match has failed. From then on `Offer` also lets them give
+  // the match up.
   static void ReturnFailed();
-  // When a match against people waits, asks the player whether to go back to it, and returns true. Call it before every other such match.
-  // If the player can't stay in the present scene, as after a match, pass `leaveFor`: it gets the name of the scene that the player
-  // chooses.
+  // When a match against people waits, asks the player whether to go back to it, and returns true. Call it before the player begins another
+  // match against people. If the player can't stay in the present scene, as after a match, pass `leaveFor`: it gets the name of the scene
+  // that the player chooses.
   static bool Offer(Callback<void(std::string)> leaveFor = nullptr);
-  // Whether the device holds the table of a match of this type, which is played on it alone.
+  // Whether this device has stored the table of a match of this type that is played on this device alone.
   static bool HasStoredTable(EGameType gameType);
   // Call it before a match on this device alone. The player's record has room for one unfinished match, so an online match is set aside,
   // and the table of an earlier local match is deleted. The end of the local match brings the online match back. When the player goes on
   // with a local match, this does nothing.
   static void MakeWay();
-  // Saves the player's record after a change of facts about the running match that only this record holds.
+  // Saves the running match in the player's record. Call it after a change of something that is stored only there, such as what the player
+  // has paid.
   static void KeepOwnFacts();
   // Removes a match that is over from the player's record. If another match was set aside for it, that one takes its place.
   static void Forget(bool wasOnThisDevice);
-  // The match can't go on here. The player gets back what it has cost.
+  // Ends a match that can't go on here, and gives the player back what it has cost.
   static void GiveBack();
-  // Call it for everything that the player gets from another device. If it is the prize of an unfinished match, that match is over and is
-  // forgotten.
+  // Call it for each gain that the player gets from another device. If the gain is the prize of an unfinished match, that match is over and
+  // is forgotten.
   static void ForgetPaid(const std::string& gain);
   // Forgets matches to which the player can't go back. Called before the lobby is shown.
   static void Drop();

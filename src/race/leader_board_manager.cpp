@@ -25,12 +25,13 @@ constexpr float NewLeaderBoardCheckSeconds = 10;
 
 int64_t RaceClock() { return static_cast<int64_t>(DataManager::Instance()->ServerTime()); }
 
-// Empty for a race without schedule or definition.
+// When the race starts and ends, and whether it is open now. Empty for a race without schedule or definition.
 Schedule::Window WindowOf(const std::shared_ptr<LeaderBoardData>& race, int64_t now) {
   return race && race->schedule && race->LeaderBoardConfig ? race->schedule->Occurs(now) : Schedule::Window{};
 }
 
-// Races follow each other with one pause between them. A race that is further ahead was made while the phone had another date.
+// Whether the race was made while the phone was set to a later date. Such a race starts further in the future than the one pause that lies
+// between two races.
 bool IsOfAnotherDate(const LeaderBoardData& race, int64_t now) {
   if (!race.schedule || !race.schedule->Recurrence()) return false;
   const int64_t start = race.schedule->StartTime();
@@ -100,7 +101,7 @@ void LeaderBoardManager::InitData(bool instant, int64_t offset) {
   const auto definition = std::ranges::find_if(config.leaderBoardConfigs, isOfVariant);
   if (definition != config.leaderBoardConfigs.end() && (*definition)->schedule) AddNextRace(**definition, instant, offset);
   const bool dropped = DropInvalidRaces(), chosen = ChooseCurrentRace();
-  // The next tick must not take the change of race for the end of one.
+  // Remember the times of the new race. Otherwise the next tick would take the change for the end of a race.
   oldRemainingTime = RemainingTimeLeaderBoard();
   oldAutoClaimTime = AutoClaimTime();
   if (dropped || chosen) DataManager::Instance()->SaveUserData();
@@ -108,7 +109,7 @@ void LeaderBoardManager::InitData(bool instant, int64_t offset) {
 
 void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant, int64_t offset) {
   const int64_t now = RaceClock();
-  // Drop races that were made while the phone had another date. One that the player has joined stays until that date.
+  // Drop races that were made while the phone had another date. But keep a race that the player has joined.
   std::erase_if(ListLeaderBoardDatas(), [&](const auto& race) { return !race->IsUserJoinLeaderBoard && IsOfAnotherDate(*race, now); });
   // If the phone's date was set back, a race that has already ended must not begin again.
   const int64_t untilLastEnd = DataManager::Instance()->userData->lastRaceEnd - now;
@@ -125,14 +126,14 @@ void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant
   if (isBlocked) return;
 
   int64_t start = instant ? now : definition.schedule->StartTime();
-  // Take the start from the definition's calendar. StartTime is that of the last race, which may have begun when the player reached the
-  // level that opens the races.
+  // Take the start from the definition's calendar. The definition's StartTime is the start of the last race, which may have begun off
+  // schedule when the player reached the level that opens the races.
   if (!instant && definition.schedule->Recurrence()) {
     if (const Schedule::Window next = definition.schedule->NextReccurentOccurance(now); next.isOpen) start = next.start;
   }
   auto race = std::make_shared<LeaderBoardData>();
   race->UpdateDataWithConfig(definition, definition.id);
-  // A copy: sharing the definition's would move the race that has just ended along with this one.
+  // Each race gets its own copy of the schedule. With a shared one, the start of the next race would also move the start of this race.
   race->SetSchedule(std::make_shared<Schedule>(*definition.schedule));
   race->schedule->SetStartTime(start + offset);
   if (!IsLeaderBoardValid(*race, now)) return;
@@ -158,7 +159,8 @@ bool LeaderBoardManager::ChooseCurrentRace() {
     Log::Warning("*** no lb found");
     return false;
   }
-  // The race that the player has joined comes first, until its prize is claimed. Another definition or date can have added a second one.
+  // The race that the player has joined comes first, until its prize is claimed. There can be a second race when the configuration or the
+  // phone's date has changed.
   CurrentLeaderBoard = *std::ranges::min_element(races, {}, [now = RaceClock()](const auto& race) {
     const int64_t start = race->schedule->StartTime();
     return std::pair(!race->IsUserJoinLeaderBoard || start > now, start);
@@ -272,7 +274,7 @@ void LeaderBoardManager::ClaimRewardLeaderBoard(const std::shared_ptr<LeaderBoar
   data->RankPlayers();
   const DataList<RewardData> prize = data->LeaderBoardConfig->GetRewardUserByRank(data->GetUserRankInLeaderBoard());
   if (prize.empty()) return;
-  // First, so that the save of the prize also says that it has been paid.
+  // Set this before the prize is given, because giving it saves the player. The save must say that the prize has been paid.
   data->IsClaimedReward = true;
   DataManager::Instance()->GiveRewardsToUser(prize);
   DataManager::Instance()->ShowInLobby(prize);

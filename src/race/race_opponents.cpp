@@ -14,11 +14,11 @@ namespace ludo::race_opponents {
 
 namespace {
 
-// The lowest target, as a share of the highest.
+// The lowest target of points that an opponent can have, as a share of the highest.
 constexpr float PercentMaxPointOfBot = 0.5F;
 
-// Takes a player out of the pool. Two players with the same picture would look like one person, so a picture comes again only when all
-// others have been used, and the user's own comes last.
+// Picks an opponent and takes them out of the pool. Two opponents with the same picture would look like one person. So a picture comes
+// again only when all others have been used, and the user's own picture comes last.
 std::shared_ptr<PlayerData> Draw(DataList<PlayerData>& pool, std::set<std::string>& seen, const std::string& ownFace) {
   const auto isSeen = [&](const auto& player) { return seen.contains(player->avatarUrl); };
   if (std::ranges::all_of(pool, isSeen)) seen = {ownFace};
@@ -31,7 +31,7 @@ std::shared_ptr<PlayerData> Draw(DataList<PlayerData>& pool, std::set<std::strin
   return drawn;
 }
 
-// To the nearest whole number, halves to the even one.
+// Rounds to the nearest whole number. Halves go to the even one.
 int RoundToEven(float value) { return static_cast<int>(std::nearbyint(value)); }
 
 }  // namespace
@@ -65,7 +65,8 @@ int PointsOnSchedule(const LeaderBoardConfig& definition, int maxPoint, float el
   const float fasterShare = definition.fasterProgressRequirementShare, fasterTime = definition.fasterProgressTime * duration;
   const auto target = static_cast<float>(maxPoint);
   if (elapsed <= fasterTime) return std::max(0, RoundToEven(fasterShare / fasterTime * target * elapsed));
-  // The higher the target, the longer an opponent goes on. The lowest stops here, so that a race has somebody to beat for each player.
+  // An opponent with a high target goes on gaining points until the end. One with the lowest target gains none from here on, so that a weak
+  // player can also beat an opponent.
   const auto highest = static_cast<float>(definition.maxBotPoint), lowest = PercentMaxPointOfBot * highest;
   const float endurance = std::clamp((target - lowest) / (highest - lowest), 0.0F, 1.0F);
   const float finalShare = std::pow(fasterShare, 1 - endurance);

@@ -10,10 +10,10 @@ namespace ludo {
 
 enum class ELeaderBoardType;
 
-// The artwork of a leaderboard race. There are five, which take turns. The dialogs and the lobby's button take their pictures and colours
-// from here.
+// The artwork of a leaderboard race. There are five themes, which take turns. The dialogs and the lobby's button take their pictures and
+// colours from here.
 struct RaceTheme {
-  std::string_view name;  // begins the names of its pictures
+  std::string_view name;  // the names of all its pictures begin with it
   std::string_view titleKey, collectKey;
   Color titleOutline, eventBg, gradient;
 
@@ -24,7 +24,7 @@ struct RaceTheme {
   SpritePtr Item() const { return Picture(""); }
   // The landscape at the head of the dialogs.
   SpritePtr Scenery() const { return Picture("_scenery"); }
-  // The left end of the title's ribbon, which is mirrored for the right, and its middle.
+  // The two parts of the title's ribbon: its left end, which is mirrored for the right end, and its middle.
   SpritePtr Ribbon() const { return Picture("_ribbon"); }
   SpritePtr RibbonMid() const { return Picture("_ribbon_mid"); }
   SpritePtr CloseIcon() const { return Picture("_close"); }

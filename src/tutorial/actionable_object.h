@@ -18,35 +18,35 @@ class AActionableObject : public Component {
  public:
   std::string key;
 
-  // Registers the object under this key. An earlier key stays valid.
+  // Registers the object under this key. It stays registered under an earlier key, too.
   void SetKey(std::string newKey);
-  // Enters the object in the scene's TutorialConfig, unless the key is empty.
+  // Registers the object in the scene's TutorialConfig, unless the key is empty.
   virtual void AddActionableObject() = 0;
 
   void OnCreate() override { AddActionableObject(); }
 };
 
-// A target that can also be lifted above the tutorial's overlay.
+// An object that tutorial scripts can name, and that a step can lift above the tutorial's overlay.
 class AHighlightActionableObject : public AActionableObject {
  public:
   virtual void Highlight(const HighlightLayersMap& highlightLayersMap, bool allowClick) = 0;
-  // Puts the object back where it was.
+  // Undoes `Highlight`.
   virtual void Reset() = 0;
 };
 
-// A target of the interface that steps point at or leave open to taps, without lifting it.
+// A target in the interface. A tutorial step can point at it, or let taps through to it alone, but can't lift it above the overlay.
 class UIActionableObject : public AActionableObject {
  public:
   void AddActionableObject() override;
 };
 
-// A target on the board that steps point at or leave open to taps, without lifting it.
+// A target on the board. A tutorial step can point at it, or let taps through to the board, but can't lift it above the overlay.
 class WorldActionableObject : public AActionableObject {
  public:
   void AddActionableObject() override;
 };
 
-// A target of the interface whose `images` are lifted, each in front of the one before.
+// A target in the interface that can be lifted above the overlay. Only its `images` are lifted, each in front of the one before.
 class UIHighlightActionableObject : public AHighlightActionableObject {
  public:
   std::vector<Ref<SceneObject>> images;
@@ -58,8 +58,8 @@ class UIHighlightActionableObject : public AHighlightActionableObject {
   void Reset() override;
 };
 
-// A target on the board that can be lifted. `SetKey` remembers the present layers of its parts, and `Reset` puts the parts back there. So
-// set the parts before the key.
+// A target on the board that can be lifted above the overlay. `SetKey` remembers the layers on which its parts are, and `Reset` puts them
+// back there. So set the parts before the key.
 class WorldHighlightActionableObject : public AHighlightActionableObject {
  public:
   // Makes `object` a target together with everything that is drawn on and below it, unless it already is the target for this key.

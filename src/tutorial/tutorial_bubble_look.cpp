@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// It hangs from the top of the screen and grows downwards with its text.
+// The bubble hangs from the top of the screen and grows downwards with its text.
 TutorialBubble& TutorialBubble::Build(SceneObject& parent) {
   SceneObject& object = theme::SafeFill(parent, "TutorialBubble");
   TutorialConfig::BringToFront(object);

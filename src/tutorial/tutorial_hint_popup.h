@@ -7,12 +7,13 @@
 
 namespace ludo {
 
-// The speech bubble in which the tutorial explains a thing on the board or on the screen: it stands above it and points at it.
+// The speech bubble in which the tutorial explains a thing on the board or on the screen. The bubble stands above the thing and points at
+// it.
 class TutorialHintPopUp : public ADynamicPopup {
  public:
   struct TutorialHintPopupParameters : APopupParameters {
     using APopupParameters::APopupParameters;
-    float Width = 0;                       // 0 or less: as wide as usual
+    float Width = 0;                       // 0 or less: the usual width
     float PointPositionNormalized = 0.5F;  // where the arrow stands along the bubble, from its left end (0) to its right (1)
     std::string Text;
     SpritePtr Icon;  // none: no icon

@@ -4,7 +4,8 @@
 
 namespace ludo {
 
-// The container's lower edge is the point that the bubble is about: first the arrow, above it the panel, which grows upwards.
+// The container's lower edge lies at the point that the bubble explains. The arrow stands there, and above it the panel, which grows
+// upwards.
 TutorialHintPopUp& TutorialHintPopUp::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "TutorialHintPopUp");
   SceneObject& container = theme::Box(object, "Container", {640, 300});

@@ -107,7 +107,7 @@ void TutorialManager::StartNextStep() {
   stepConditions.clear();
   stepHideConditions.clear();
   SetStepIndex(currentStepIndex + 1);
-  const std::shared_ptr<TutorialStepData> step = currentStep;  // a copy, because the step's own events may end it and begin the next
+  const std::shared_ptr<TutorialStepData> step = currentStep;  // keeps the step, because its own events may end it and begin the next one
   tutorialCommonFunctionalityProvider->TutorialStepReached(step->order);
   stepPlaying = true;
   if (step->delay > 0)

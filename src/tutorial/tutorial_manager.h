@@ -11,8 +11,8 @@ namespace ludo {
 class CanvasGroup;
 
 // Leads the player through a tutorial script, from scene to scene, and says which matches are for training. The game reports what happens
-// with `TriggerEvent`, which starts and ends the steps. The controller of the loaded scene carries out what a step shows and does, and
-// stores the player's progress.
+// with `TriggerEvent`, and these reports start and end the steps. The controller of the loaded scene shows and does what a step asks for,
+// and stores the player's progress.
 class TutorialManager : public AManager<TutorialManager> {
  public:
   // The events that a step of a script can fire.
@@ -22,38 +22,39 @@ class TutorialManager : public AManager<TutorialManager> {
                               *ShowLocationActiveEventName = "showLocationActive", *StartNextGameEventName = "startNextGame";
   // What a tap on a bubble's button can do.
   static constexpr const char *EndStepOnClickEventName = "endStepOnClick", *RerollCompletedEventName = "rerollCompleted";
-  // The key of a token is this prefix and the token's number. The numbers go on from seat to seat.
+  // The key of a token is this prefix and the token's number. All tokens of a match are numbered in one row, seat after seat.
   static constexpr const char* TokenIdFormat = "Token_";
 
   // Loads a script, which goes on after the last completed step.
   void InitTutorial(DataList<TutorialStepData> script, int completedStepOrder, int reachedOrder, bool tutorialPassed);
-  // From now on the lobby, or the match, carries out the steps.
+  // Sets the scene that carries out the steps from now on: the lobby or a match.
   void InitTutorialFunctionalityProvider(ITutorialCommonFunctionalityProvider& common, ITutorialLobbyFunctionalityProvider& lobby);
   void InitTutorialFunctionalityProvider(ITutorialCommonFunctionalityProvider& common, ITutorialGameFunctionalityProvider& game);
   // Lets the steps begin. Only the first call in a run of the app has an effect.
   void StartTutorial();
   // Reports that something has happened for which the playing step or the next one may be waiting. If neither is, the report is ignored.
   void TriggerEvent(ETutorialStepCondition condition);
-  // Looks for the first step that may be skipped for this condition and those given in earlier calls. Counts this step and all before it as
-  // completed. False when no step can be skipped.
+  // Skips steps. Finds the first step whose skip conditions have all been given, in this call or an earlier one, and counts it and all
+  // steps before it as completed. Returns false when there is no such step.
   bool SkipTutorialSteps(ETutorialStepCondition stepCondition);
   // Ends the tutorial for this run of the app.
   void SetTutorialInactive();
   // Makes the scene carry out one of the events named above. An unknown event, or one of another scene, does nothing.
   void FireEvent(const std::string& eventName);
 
-  // There are steps left to play.
+  // Whether there are steps left to play.
   bool IsTutorialActive() const { return isTutorialActive; }
   // The step that has begun and not yet ended; none between steps.
   const TutorialStepData* PlayingStep() const { return stepPlaying ? currentStep.get() : nullptr; }
-  // Whether the next step can't begin before this is reported.
+  // Whether this condition must be reported before the next step can begin.
   bool IsWaitingFor(ETutorialStepCondition condition) const;
-  // Whether a tutorial match may make its next move by itself. It may while the next step is waiting for a condition.
+  // Whether a match may make its next move by itself. During the tutorial it may only between two steps, while the next step still waits
+  // for a condition.
   bool CanPlayGameNextStep() const;
 
   // Hides the parts of the match screen that a tutorial match doesn't need.
   void HideInMatchUI();
-  // Takes the bubble of the current step away.
+  // Hides the bubble of the current step.
   void HideBubble();
   // Whether taps may reach the board; a step can forbid it.
   bool WorldTouchesEnabled() const { return worldTouchesEnabled; }
@@ -80,7 +81,7 @@ class TutorialManager : public AManager<TutorialManager> {
   void EndStep();
   void FinishStep();
   void FireEvents(const std::vector<std::string>& eventNames);
-  // Runs `action` after so many seconds, unless the step ends first.
+  // Runs `action` after this many seconds, unless the step ends first.
   void StartWait(RoutineHandle TutorialManager::*timer, float seconds, void (TutorialManager::*action)());
   Routine WaitThen(RoutineHandle TutorialManager::*timer, float seconds, void (TutorialManager::*action)());
 
@@ -96,7 +97,7 @@ class TutorialManager : public AManager<TutorialManager> {
   DataList<TutorialStepData> steps;
   int currentStepIndex = -1;
   std::shared_ptr<TutorialStepData> currentStep, nextStep;
-  int reachedStepOrder = -1;  // the step that an earlier run began and didn't complete
+  int reachedStepOrder = -1;  // the step that an earlier run of the app began but didn't complete; -1: none
   bool isTutorialActive = false, tutorialStarted = false, stepPlaying = false;
   // The conditions reported so far. They count for the end of the playing step. If no step is playing, or the playing step ends by its
   // duration, they count for the start of the next step.

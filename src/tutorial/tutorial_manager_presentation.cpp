@@ -4,7 +4,7 @@
 #include "tutorial/tutorial_hint_popup.h"
 #include "tutorial/tutorial_manager.h"
 
-// What the player sees and may touch during a step.
+// This file has the part of TutorialManager that decides what the player sees and may touch during a step.
 
 namespace ludo {
 namespace {
@@ -55,7 +55,8 @@ void TutorialManager::ShowBubble() {
   tutorialCommonFunctionalityProvider->ShowBubble(request);
 }
 
-// A bubble whose target wasn't found is shown like a bubble without a target. So both kinds are hidden.
+// If the target of a bubble isn't found, the scene shows the bubble without one, which is another kind of bubble. So both kinds are hidden
+// here.
 void TutorialManager::HideBubble() {
   if (!currentStep || !currentStep->bubble) return;
   if (!currentStep->bubble->target.empty()) PopupManager::Instance()->Hide<TutorialHintPopUp>(0);

@@ -11,41 +11,42 @@ enum class ETutorialStepType;
 
 // The text and the place of a step's bubble.
 struct TutorialBubbleRequest {
-  Ref<SceneObject> targetObject;  // none: the bubble belongs to nothing on the screen
+  Ref<SceneObject> targetObject;  // none: the bubble doesn't point at anything
   bool fullScreen = false;
-  bool worldObject = false;  // the target is a thing of the board
+  bool worldObject = false;  // the target is on the board, not in the interface
   float offset = 0, width = 0;
   float pointNormalizedPosition = 0;  // where the arrow stands along the bubble's edge
   std::string text;
   SpritePtr image;
-  Color color;  // of the image
+  Color color;  // the colour of the image
   bool showArrow = false;
   Callback<void()> buttonClick;  // none: no button
   std::string buttonText;
 };
 
-// What the tutorial asks of every scene it runs in.
+// What every scene must provide in which the tutorial runs.
 class ITutorialCommonFunctionalityProvider {
  public:
   virtual ~ITutorialCommonFunctionalityProvider() = default;
   virtual void ShowBubble(const TutorialBubbleRequest& bubble) = 0;
   virtual void HideBubble() = 0;
-  // Shows a hand that points at the target; it stays until it is removed.
+  // Shows a hand that points at the target, until `RemovePointer` is called.
   virtual SceneObject* ShowHand(SceneObject& target, bool worldObject) = 0;
   virtual void RemovePointer(SceneObject* pointer) = 0;
   virtual void SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType) = 0;
-  // Called when a step has begun, and when a checkpoint has been completed. The next run of the app goes on from there.
+  // The first is called when a step has begun, the second when a checkpoint has been completed. The scene stores them, and the next run of
+  // the app goes on from there.
   virtual void TutorialStepReached(int stepOrder) = 0;
   virtual void TutorialStepCompleted(int stepOrder, bool isLastStep) = 0;
 };
 
-// What the tutorial also needs from a match.
+// What a match must also provide for the tutorial.
 class ITutorialGameFunctionalityProvider {
  public:
   virtual ~ITutorialGameFunctionalityProvider() = default;
   // Draws the way that a token takes around the board.
   virtual void ShowBoardPath() = 0;
-  // The prize, in the middle of the board.
+  // Shows the prize in the middle of the board.
   virtual void ShowBoardChest(bool isAnimationPlaying) = 0;
   virtual void HideBoardPath() = 0;
   // Lets the turn go on. `diceValue` is the number that will be rolled, or 0 for any. `clickableTokenId` is the only token that the player
@@ -54,7 +55,7 @@ class ITutorialGameFunctionalityProvider {
   virtual void ShakeCamera() = 0;
 };
 
-// What the tutorial also needs from the lobby.
+// What the lobby must also provide for the tutorial.
 class ITutorialLobbyFunctionalityProvider {
  public:
   virtual ~ITutorialLobbyFunctionalityProvider() = default;

@@ -5,15 +5,15 @@
 
 namespace ludo {
 
-// Draws its interface object in front of the tutorial's overlay for a while. For this it gives the object a canvas of its own, and later
-// removes it.
+// Draws its interface object in front of the tutorial's overlay for a while. To do so, it gives the object a canvas, and `Reset` removes
+// the canvas again.
 class UIDynamicCanvas : public Component {
  public:
-  // Adds a canvas, a tap receiver and a canvas group to the object, unless it has them. `allowClick` only has an effect on a new canvas
-  // group.
+  // Adds a canvas, a tap receiver and a canvas group to the object, unless it has them. `allowClick` says whether a new canvas group lets
+  // taps through to the object. A group that the object already had stays as it is.
   void Initialize(SortingLayer layer, int order, bool allowClick);
   void Highlight();
-  // Removes all three, even if the object had them before, and then this component.
+  // Removes the canvas, the tap receiver and the canvas group, even if the object had them before, and then this component.
   void Reset();
 
   void OnEnable() override;

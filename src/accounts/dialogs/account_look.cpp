@@ -34,7 +34,7 @@ Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float si
   return disc;
 }
 
-// Checks the state in every frame, because binding can end in many ways.
+// Shows the turning circle while an account is being bound. Checks this in every frame, because binding can end in many ways.
 class BindingSign : public Component {
  public:
   ESocialType type{};

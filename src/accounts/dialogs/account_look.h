@@ -15,7 +15,7 @@ namespace ludo::account_look {
 Label& LeadingText(SceneObject& parent, std::string name, float size, Vec2 box);
 // A row whose first child stands at the side at which lines of the current language begin.
 SceneObject& MirroredRow(SceneObject& parent, std::string name, Vec2 size, float spacing);
-// A white symbol on a coloured disc, flat, so that it doesn't look like a button.
+// A white symbol on a coloured disc. It is drawn flat, so that it doesn't look like a button.
 inline constexpr Color Violet = Color::Hex(0x8A5BE0);
 Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float size);
 
@@ -31,7 +31,7 @@ struct Portrait {
 
   static Portrait Build(SceneObject& parent, float size);
 };
-// Shows the picture from a web address. The previous picture disappears at once, even if the new one never arrives.
+// Shows the picture at a web address. The previous picture disappears at once, even if the new one never arrives.
 void ShowAvatar(Image& avatar, const std::string& url, bool isEmbedded);
 
 }  // namespace ludo::account_look

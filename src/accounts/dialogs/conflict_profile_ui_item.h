@@ -8,13 +8,13 @@ namespace ludo {
 
 struct UserSocialModel;
 
-// One of the two cards of ProfileConflictDialog. It shows a profile's player, level and balance, and when it was last played. Its object is
-// a button.
+// One of the two cards of ProfileConflictDialog. It shows the profile's player, level and balance, and when the profile was last played.
+// The card is a button.
 class ConflictProfileUIItem : public Component {
  public:
   static ConflictProfileUIItem& Build(SceneObject& parent, std::string name);
 
-  // Shows the profile on this device, or one that the backend has. The card isn't marked as chosen then, even if it was before.
+  // Shows the profile on this device, or one that the backend has. Afterwards the card isn't marked as chosen.
   void InitData();
   void InitData(const UserSocialModel* model);
   void Picked() { ShowPicked(true); }

@@ -9,12 +9,12 @@
 
 namespace ludo {
 
-// The log-in page that StandInLogin shows in place of a provider's own. It says that it is a stand-in, and asks for a name and a phrase. It
-// stays until the player is signed in or closes it.
+// The log-in page that StandInLogin shows instead of the real one of Facebook or Google. The page says that it is a stand-in, and asks for
+// a name and a phrase. It stays until the player is signed in or closes it.
 class LoginSheet : public ADialog {
  public:
   static LoginSheet& Build(SceneObject& parent);
-  // Whether the player signed in. Fails in a scene without the sheet.
+  // Shows the page, and returns whether the player signed in. Throws in a scene that has no such page.
   static Task<bool> Ask(const StandInLogin& login);
 
   void OnCreate() override;

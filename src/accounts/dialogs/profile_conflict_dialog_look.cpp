@@ -58,7 +58,7 @@ ProfileConflictDialog& ProfileConflictDialog::Build(SceneObject& parent) {
     dialog.remoteProfileRight = ConflictProfileUIItem::Build(cards, "Remote");
     dialog.confirmButton = theme::TextButton(frame.panel, "Confirm", Tone::Green);
     dialog.confirmButton->Object().Rect().Place({0.5F, 0}, {460, 132}, {0, 64});
-    dialog.confirmButton->dimsWhenDisabled = false;  // it turns grey
+    dialog.confirmButton->dimsWhenDisabled = false;  // the button turns grey instead
     dialog.confirmText = theme::Caption(*dialog.confirmButton);
     dialog.confirmButtonBg = dialog.confirmButton->Object().GetInChildren<Image>();
     dialog.pickedBg = dialog.confirmButtonBg->Sprite();

@@ -17,7 +17,7 @@ namespace {
 
 const std::vector<std::string>& ConfiguredAvatars() { return DataManager::Instance()->configData->avatarUrls; }
 
-// None unless a Facebook account is linked and logged in.
+// The address of the player's Facebook picture; none unless a Facebook account is linked and logged in.
 std::optional<std::string> SocialAvatar() {
   if (!SocialHandleManager::IsSocialSynced(ESocialType::FACEBOOK_SIGNIN)) return std::nullopt;
   const std::optional<SocialUser>& user = SocialHandleManager::Instance()->GetProviders(ESocialType::FACEBOOK_SIGNIN)->UserMe;
@@ -68,7 +68,7 @@ void UserInfoDialog::AddCell(size_t index, const std::string& url) {
   LoadPicture(cell, url);
 }
 
-// A picture can arrive after the player has chosen its cell. The preview then shows it, too.
+// A picture can arrive after the player has chosen its cell. The preview must then show the picture, too.
 void UserInfoDialog::LoadPicture(AvatarInfoItem& cell, const std::string& url) {
   const auto show = [this, &cell](SpritePtr picture) {
     cell.SetAvatarSprite(picture);

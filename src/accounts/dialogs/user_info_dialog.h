@@ -7,10 +7,11 @@
 
 namespace ludo {
 
-// Lets the player choose a name and a picture. It stores nothing: it hides, and then passes the choice to the code that opened it.
+// Lets the player choose a name and a picture. The dialog stores nothing itself: it closes, and passes the choice to the code that opened
+// it.
 class UserInfoDialog : public ADialog {
  public:
-  // Called with the name, the address of the picture, and whether the lobby comes next.
+  // Called with the chosen name, the address of the chosen picture, and whether the game goes back to the lobby.
   using OnUserInfoChanged = Callback<void(const std::string&, const std::string&, bool)>;
 
   struct UserInfoDialogParameters : ADialogParameters {
@@ -24,7 +25,7 @@ class UserInfoDialog : public ADialog {
   static UserInfoDialogParameters ConstructParameters(bool firstShow, std::string okButtonText, std::string defaultName,
                                                       std::string userPublicId, OnUserInfoChanged onUserInfoChanged, int avatarIndex,
                                                       bool backToLobby, bool canBeLeft = false);
-  // Where a picture stands in the list that the dialog shows; 0 when it isn't there.
+  // The position of a picture in the list that the dialog shows; 0 when the list lacks it.
   static int AvatarIndexOf(const std::string& avatarUrl);
 
   static UserInfoDialog& Build(SceneObject& parent);

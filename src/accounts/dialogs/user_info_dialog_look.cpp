@@ -27,7 +27,7 @@ Image& BuildAvatarPreview(SceneObject& panel) {
   return picture;
 }
 
-// Returns the content that scrolls; the grid is its child.
+// Builds the scrolling list of pictures. Returns the content that scrolls; the grid is its child.
 SceneObject& BuildAvatarGrid(SceneObject& panel) {
   SceneObject& well = theme::Box(panel, "Well");
   well.Rect().Place({0.5F, 0}, {820, 810}, {0, 220});
@@ -70,7 +70,7 @@ UserInfoDialog& UserInfoDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "UserInfoDialog");
   const theme::DialogFrame frame = theme::Dialog(object, {920, 1420});
   frame.panel.Rect().SetAnchoredPosition({0, -60});
-  frame.title.Object().Parent()->SetActive(false);  // the picture takes the ribbon's place
+  frame.title.Object().Parent()->SetActive(false);  // hides the title's ribbon, because the picture takes its place
   Image& preview = BuildAvatarPreview(frame.panel);
 
   Label& title = theme::Shrinking(theme::Text(frame.panel, "Title", "", 44));

@@ -15,7 +15,7 @@ struct BuiltInContent : Record {
   LUDO_RECORD(BuiltInContent)
   using Texts = OrderedMap<std::string, std::string>;
   std::string privacyPolicyURL, termsOfServiceURL, shortLinkBase;  // the publisher's pages, and what invitation links begin with
-  std::vector<Texts> playerColorAssets, simpleColors;              // values for the records of that name
+  std::vector<Texts> playerColorAssets, simpleColors;              // the values of PlayerColorAssets and SimpleColorPalette records
   std::vector<std::string> avatarUrls;
   std::string noAvatar, defaultAvatarForBot;
   std::vector<std::string> accountPictureHosts;  // where the log-in providers keep people's pictures
@@ -31,7 +31,7 @@ struct BuiltInContent : Record {
   bool hasBotPersonality = true, isBannerOnTop = true, useSimpleBoard = false, hasPreDeployedTokens = false,
        preDeployedTokenBigShift = false;
 };
-// Throws DataError when the file is missing or damaged.
+// Reads the content. Throws DataError when the file is missing or damaged.
 std::shared_ptr<BuiltInContent> ReadBuiltInContent(const Resources& resources = Resources::Packaged());
 
 }  // namespace ludo

@@ -50,7 +50,7 @@ DataList<Record> As(DataList<T> records) {
   return {records.begin(), records.end()};
 }
 
-// A section that is one record. Without a model it stays as it is.
+// Fills a section that is a single record. Without a model the section stays as it is.
 template <class T, class Model>
 void InitSection(std::shared_ptr<T>& record, const std::shared_ptr<Model>& model) {
   if (model) (record = std::make_shared<T>())->Init(*model);
@@ -176,7 +176,7 @@ void LeaveOutUnknownRewards(ConfigDataModel& model) {
   LeaveOutUnknown<RewardType>(model.DailyGiftDataModels, &DailyGiftDataModel::Type);
 }
 
-// `builtIn` is only called when something is missing.
+// Takes sections that are missing or empty from the built-in configuration. `builtIn` is only called when there is such a section.
 template <class Model, class... Section>
 void TakeMissing(Model& model, const std::function<const Model&()>& builtIn, Section Model::*... sections) {
   ((IsMissing(model.*sections) ? void(model.*sections = builtIn().*sections) : void()), ...);

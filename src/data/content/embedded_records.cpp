@@ -16,7 +16,7 @@ namespace ludo {
 
 namespace {
 
-// Fills the pictures and colours of a record from the entries of the same names.
+// Makes records with pictures and colours. Each field is filled from the entry of the same name.
 template <class T>
 DataList<T> MakeLooks(const std::vector<BuiltInContent::Texts>& entries) {
   DataList<T> looks;
@@ -80,8 +80,8 @@ void FillFeatures(ConfigData& config, const BuiltInContent& builtIn, const Recor
   make(config.leaderBoardUnlockData, builtIn.leaderBoardUnlockData);
 }
 
-// When records are copied, their references are found again by id. So every record to which others refer needs an id and a place in a
-// section.
+// Gives the shared records an id and a place in a section of the configuration. When records are copied, their references are found again
+// by these ids.
 void CollectSharedRecords(ConfigData& config) {
   for (CollectionItemType type : {CollectionItemType::Dice, CollectionItemType::Token}) {
     for (const auto& item : config.collectionItemsData[type]) {

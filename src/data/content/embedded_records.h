@@ -11,7 +11,7 @@ struct ConfigData;
 struct ConfigDataModel;
 struct UserData;
 
-// The configuration that comes with the app, made from the packaged content. Only what is needed before loading is filled: packs, gifts,
+// The configuration that comes with the app, made from the packaged content. It has only what the app needs before loading. Packs, gifts,
 // tuning and switches come with the loaded configuration.
 std::shared_ptr<ConfigData> MakeEmbeddedConfig(const ConfigDataModel& model, const BuiltInContent& builtIn);
 // The colours of the seats that come with the app, for the regular and for the plain board.

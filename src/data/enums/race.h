@@ -9,7 +9,7 @@ namespace ludo {
 enum class EObjectiveType { LeaderBoardReward, None };
 LUDO_ENUM_NAMES(EObjectiveType, LeaderBoardReward, None)
 
-// The artwork of a race; each new race takes the next.
+// The artwork of a race. Each new race has the next one in this list.
 enum class ELeaderBoardType { TropicalAdventure, DroneRace, DiveChampions, AcrossSahara, UpUpAndAway };
 LUDO_ENUM_NAMES(ELeaderBoardType, TropicalAdventure, DroneRace, DiveChampions, AcrossSahara, UpUpAndAway)
 

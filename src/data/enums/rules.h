@@ -18,7 +18,7 @@ LUDO_ENUM_NAMES(DynamicTileRespawnType, Default, AfterTurn, Nospawn)
 enum class EarlyVictoryRuleType { Default, OneToken, TwoTokens };
 LUDO_ENUM_NAMES(EarlyVictoryRuleType, Default, OneToken, TwoTokens)
 
-// Whether one die is played at once after each roll, and three sixes cost nothing.
+// Whether in matches with one die each roll is played at once, and three sixes in a row have no penalty.
 enum class AutomaticDiceType { AsConfigured, Off, On };
 LUDO_ENUM_NAMES(AutomaticDiceType, AsConfigured, Off, On)
 

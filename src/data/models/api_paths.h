@@ -2,12 +2,13 @@
 
 #include <string_view>
 
-// The endpoints of the backend, below "/api/". The game and the server share them as they share the models.
+// The endpoints of the backend. Their addresses begin with "/api/". The game and the server share this list, as they share the models.
 namespace ludo::api {
 
 using Path = std::string_view;
 
-// In the configuration, the addresses of pictures that the server publishes begin like this. It stands for whichever server the app uses.
+// In the configuration, the addresses of pictures that a server publishes begin with this text. It stands for the address of whichever
+// server the app uses.
 inline constexpr std::string_view PublishedPictures = "https://images.ludo-game.example/";
 
 inline constexpr Path GetUser = "users/get_user";
@@ -25,7 +26,7 @@ inline constexpr Path SyncAccount = "account/sync";
 inline constexpr Path OverrideAccount = "account/overwrite";
 inline constexpr Path GetSocialUser = "account/get_users_by_social";
 
-// The server's own log-in page, which stands in for those of the log-in providers.
+// The server's own log-in, which stands in for that of Facebook and Google.
 inline constexpr Path SignIn = "login/sign_in";
 inline constexpr Path SignOut = "login/sign_out";
 inline constexpr Path GetLoginOwner = "login/me";
@@ -43,8 +44,8 @@ inline constexpr Path GetRoomCities = "rooms/get_room_cities";
 inline constexpr Path GetRoomGroups = "rooms/get_room_groups";
 inline constexpr Path GetCollectionItems = "collectionItems/get_collection_items";
 
-// The error with which the backend says that it knows the player, but not on the calling device. A proxy on the way would send another
-// text.
+// The error text of the backend when it doesn't accept the calling device as one of the player's. The game looks for this text, because a
+// proxy on the way could send the same status code.
 inline constexpr std::string_view Stranger = "This device doesn't speak for that player";
 
 }  // namespace ludo::api

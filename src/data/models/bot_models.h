@@ -16,7 +16,7 @@ struct AIPlayerDataModel : DataModel {
   int AvatarId = 0;
 };
 
-// A fixed bot.
+// A fixed bot that the player can choose as an opponent.
 struct BotDataModel : DataModel {
   LUDO_RECORD(BotDataModel)
   MaybeText PlayerName, AvatarUrl;
@@ -33,7 +33,8 @@ struct BotPersonalityDataModel : DataModel {
   float Weight = 0;
 };
 
-// How likely a personality reacts in one category of reactions. Not a row of its own: the personality holds all of them as text.
+// How likely a personality reacts in one category of reactions. These records have no table of their own: the personality stores all of
+// them as one text.
 struct BotReactionWeightDataModel : Record {
   LUDO_RECORD(BotReactionWeightDataModel)
   int General = 0, Spam = 0, Non = 0;
@@ -48,7 +49,7 @@ struct BotReactionCategoryDataModel : DataModel {
   RecordList<BotReactionGroupDataModel> BotReactionGroups;
 };
 
-// Reactions that are drawn together.
+// A group of reactions. A bot that reacts draws first a group and then one reaction from it.
 struct BotReactionGroupDataModel : DataModel {
   LUDO_RECORD(BotReactionGroupDataModel)
   int Weight = 0;
@@ -76,7 +77,7 @@ struct AIActionDelayDataModel : DataModel {
   float MinDelayTime = 0, MaxDelayTime = 0;
 };
 
-// Tuning of the bots' dice and of rubber banding.
+// Tuning of the bots' dice, and of the dice that help a player who falls behind (rubber banding).
 struct BotDiceWeightModifierConfigModel : DataModel {
   LUDO_RECORD(BotDiceWeightModifierConfigModel)
   float DefaultValue = 0, MinWeight = 0, MaxWeight = 0, IncreaseValue = 0, DecreaseValue = 0, ReducedValue = 0;
@@ -114,7 +115,7 @@ struct TrainingMatchesConfigDataModel : DataModel {
   float HandHintShowDelay = 0, TrainingMatchStartTime = 0;
 };
 
-// Tuning that keeps the dice enjoyable.
+// How dice are weighted to keep matches enjoyable.
 struct GameplayEnjoymentConfigDataModel : DataModel {
   LUDO_RECORD(GameplayEnjoymentConfigDataModel)
   int TieBreakerStartRoundCount = 0;
@@ -123,21 +124,21 @@ struct GameplayEnjoymentConfigDataModel : DataModel {
   float MatchDebutBenefitMultiplier = 0, MatchDebutHighDiceMultiplier = 0, SixesDeficiencyMultiplier = 0;
 };
 
-// When rubber banding ends in one player mode and game mode.
+// When the dice stop helping a player who falls behind (rubber banding), for one player mode and game mode.
 struct RubberBandingConfigModel : DataModel {
   LUDO_RECORD(RubberBandingConfigModel)
   MaybeText PlayerModeId, GameModeId;
   int DeactivationTurnNumber = 0, DeactivationCaptureNumber = 0;
 };
 
-// A region of the realtime rooms service. Token is the service's own name for it.
+// A region of the realtime rooms service. Token is the service's own name for the region.
 struct MultiplayerRegionDataModel : DataModel {
   LUDO_RECORD(MultiplayerRegionDataModel)
   MaybeText Region, HostedIn, Token;
   int Order = 0;
 };
 
-// How the number that friends share to meet in a room is made up.
+// How many digits the number has by which friends find each other's room.
 struct MultiplayerMatchConfigDataModel : DataModel {
   LUDO_RECORD(MultiplayerMatchConfigDataModel)
   int DigitsCountForRegionCodeInRoomName = 0, RoomNameDigitsCount = 0;

@@ -30,8 +30,8 @@ struct ConfigDataModel : DataModel {
   RecordList<DailyGiftDataModel> DailyGiftDataModels;
   std::shared_ptr<ServiceStatusesDataModel> ServiceStatuses;
   std::shared_ptr<ludo::ConfigModel> ConfigModel;
-  double ServerTime = 0;    // when this was made
-  double ServerTimeAt = 0;  // the same moment by `Time::UnscaledNow`; not stored
+  double ServerTime = 0;    // the server's time when this configuration was made
+  double ServerTimeAt = 0;  // the same moment by the app's own clock, `Time::UnscaledNow`; not stored
   RecordList<FeatureDataModel> Features;
   RecordList<RarityColorDataModel> RarityColors;
   MaybeList<std::string> ChatQuickTexts;
@@ -47,7 +47,7 @@ struct ConfigDataModel : DataModel {
   RecordList<MultiplayerRegionDataModel> MultiplayerRegions;
 
   void SetServerTime(double now);
-  // The server's time now, also if the game was slow or slept since it was told.
+  // The server's present time. It is also right if the game was slow or the device slept after the server had told its time.
   double CurrentServerTime() const;
 };
 

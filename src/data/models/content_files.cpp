@@ -15,11 +15,11 @@
 namespace ludo {
 namespace {
 
-// While a file is checked, each of its objects has this additional member. It tells the file and line of all the others. So these are still
-// known when a city's values have been put into the template.
+// While a file is checked, each of its objects has this additional member. It tells in which file and line the other members of the object
+// stand. So a mistake can still be located when a city's values have been put into the template.
 constexpr const char* Places = "@";
 
-// `next` goes through the places in the order of the text.
+// Adds the member `Places` to every object. `next` goes through the places of all members, in the order of the text.
 void AddPlaces(JsonTree& json, std::vector<std::string>::const_iterator& next) {
   JsonTree places = JsonTree::object();
   for (auto& [key, value] : json.items()) {
@@ -47,16 +47,16 @@ ContentFiles::ContentFiles(const Resources& resources, std::optional<std::filesy
 
 void ContentFiles::Note(const std::string& place, const std::string& mistake) {
   std::string line = place + ": " + mistake;
-  // A mistake in the template is found again in every city.
+  // A mistake in the template is found again in every city, but must be listed only once.
   if (std::ranges::find(mistakes, line) == mistakes.end()) mistakes.push_back(std::move(line));
 }
 
-// Null when the file is no JSON.
+// Reads a file, and adds `Places` to its objects. Null when the file is no JSON.
 JsonTree ContentFiles::Read(const std::filesystem::path& file) {
   const std::string name = file.lexically_relative(resources.Root()).string(), text = ReadFile(file).value_or("");
   std::istringstream stream(text);
   std::vector<std::string> places;
-  std::vector<std::set<std::string>> open;  // the members so far of each object
+  std::vector<std::set<std::string>> open;  // for each object that is being read, the names of its members so far
   bool isSound = true;
   std::ptrdiff_t at = 0, line = 1;
   const auto note = [&](int, JsonTree::parse_event_t event, JsonTree& key) {

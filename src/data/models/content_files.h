@@ -18,17 +18,19 @@ class FieldType;
 class RecordClass;
 
 // Looks for mistakes in the files of the content, which people write by hand: members that no field has, values that don't fit, pictures
-// that don't exist. Only the people who publish these files are told. Apps leave out what they don't know, as a newer version may know it.
+// that don't exist. Only the people who publish these files are told of mistakes. An app leaves out what it doesn't know, because a newer
+// version may know it.
 class ContentFiles {
  public:
   // `published` is the folder of the pictures that a server adds to those of the game; none when it isn't known here.
   explicit ContentFiles(const Resources& resources, std::optional<std::filesystem::path> published = {});
 
-  // All files of the configuration and of the texts that servers publish.
+  // Checks all files of the configuration and of the texts that servers publish.
   void CheckConfiguration();
-  // Checks a file that holds a record, or that has a list of such records in its member of this name.
+  // Checks a file that holds a record of the class `expected`. With `member`, the file's member of this name must hold a list of such
+  // records.
   void Check(const std::string& file, const RecordClass& expected, const std::string& member = "");
-  // Each begins with its file and line.
+  // The mistakes found so far. Each begins with its file and line.
   const std::vector<std::string>& Mistakes() const { return mistakes; }
 
  private:

@@ -33,11 +33,11 @@ struct CollectionItemModel : DataModel {
 struct SkinLayerModel : DataModel {
   LUDO_RECORD(SkinLayerModel)
   MaybeText ImageUrl;
-  MaybeText GradientColor;  // without its "#"
+  MaybeText GradientColor;  // hex digits without the "#"
   MaybeText ColorId;
 };
 
-// The collectible of one type that every player owns from the start. Its "_id" is the collectible's, not its own.
+// The collectible of one type that every player owns from the start. In JSON, "_id" is the id of the collectible.
 struct DefaultCollectionItemsDataModel : DataModel {
   LUDO_RECORD(DefaultCollectionItemsDataModel)
   MaybeText CollectionItemId;
@@ -48,7 +48,7 @@ struct DefaultCollectionItemsDataModel : DataModel {
 struct RarityColorDataModel : DataModel {
   LUDO_RECORD(RarityColorDataModel)
   int Rarity = 0;
-  MaybeText Color;  // without its "#"
+  MaybeText Color;  // hex digits without the "#"
 };
 
 // A city.
@@ -58,10 +58,10 @@ struct RoomDataModel : DataModel {
   RecordList<ItemModel> PossibleItems;
   int MinEntryFee = 0;
   RecordList<UnlockKeyModel> UnlockKeys;
-  MaybeText ThemeColorPassiveHex;  // without its "#"
-  MaybeText ThemeColorActiveHex;   // without its "#"
+  MaybeText ThemeColorPassiveHex;  // hex digits without the "#"
+  MaybeText ThemeColorActiveHex;   // hex digits without the "#"
   MaybeText RoomGroupId;
-  MaybeText UnlockRewardId;  // nothing reads it, the chest below counts
+  MaybeText UnlockRewardId;  // nothing reads it; `UnlockRewardChest` is the reward
   std::shared_ptr<ChestDataModel> UnlockRewardChest;
   MaybeList<std::string> PlayerModeGameModeIds;
   MaybeText PlayerModeGameModeIdsJson;
@@ -77,7 +77,8 @@ struct RoomGroupDataModel : DataModel {
   int EstimatedStartTime = 0, BotCountdownTime = 0;
 };
 
-// A collectible that a city or a chest can give. Its own Id, the collectible's, hides the one by which parents and children are linked.
+// A collectible that a city or a chest can give. The member Id is the id of the collectible. It hides DataModel::Id, by which parents and
+// children are linked.
 struct ItemModel : DataModel {
   LUDO_RECORD(ItemModel)
   MaybeText Id;
@@ -117,7 +118,7 @@ struct ChestDataModel : DataModel {
   bool VisibleInShop = false;
   RecordList<RewardDataModel> AdditionalRewards;
   bool IsChestOpenImageEmbedded = false, IsChestClosedImageEmbedded = false;
-  bool IsMainChest = false;  // set by the cache, to find the right rows again
+  bool IsMainChest = false;  // marks the rows of ConfigDataModel::Chests in the cache's table of chests
 };
 
 // One reward of a chest or of a race's rank.
@@ -126,8 +127,8 @@ struct RewardDataModel : DataModel {
   int ChestId = 0, RewardType = 0;
   MaybeText CollectionItemId, IconUrl;
   int RewardValue = 0;
-  bool IsFixedReward = false;       // set by the cache, to find the right rows again
-  bool IsAdditionalReward = false;  // set by the cache, to find the right rows again
+  bool IsFixedReward = false;       // marks the rows of `FixedRewards` in the cache's table of rewards
+  bool IsAdditionalReward = false;  // marks the rows of `AdditionalRewards` in the cache's table of rewards
 };
 
 // A reward of the social, referral and friend gift settings.
@@ -138,7 +139,7 @@ struct RewardModel : DataModel {
   MaybeText Icon;
 };
 
-// What it takes to pass a level, and what it gives.
+// One player level: the experience that it takes, and the chests that it gives.
 struct LevelUpDataModel : DataModel {
   LUDO_RECORD(LevelUpDataModel)
   int Level = 0, Exp = 0;

@@ -20,7 +20,7 @@ std::shared_ptr<GainModel> SumOf(const GainModel& older, const GainModel& newer)
   const auto sum = std::make_shared<GainModel>(older);
   sum->Save = newer.Save;
   for (const auto& [what, amount] : newer.What) {
-    if (what.starts_with(GainModel::Race)) continue;  // this race is over
+    if (what.starts_with(GainModel::Race)) continue;  // only old gains are added up, and the races of that time are over
     int& total = sum->What[what];
     if (__builtin_add_overflow(total, amount, &total)) total = INT32_MAX;
   }

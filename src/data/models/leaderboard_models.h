@@ -18,7 +18,7 @@ struct ScheduleConfigModel : DataModel {
   int64_t PreDuration = 0;
 };
 
-// The time window of a race that the player is in; these have a table of their own.
+// The time window of a race that the player is in. These windows have a table of their own.
 struct UserScheduleConfigModel : ScheduleConfigModel {
   LUDO_RECORD(UserScheduleConfigModel)
 };
@@ -41,7 +41,7 @@ struct LeaderBoardConfigModel : DataModel {
   std::shared_ptr<ludo::ScheduleConfigModel> ScheduleConfigModel;
 };
 
-// The rewards for one rank of a race, or for the best players, as a percentage of all.
+// The rewards for one rank of a race, or for a percentage of its best players.
 struct ChestRewardByRankConfigModel : DataModel {
   LUDO_RECORD(ChestRewardByRankConfigModel)
   bool IsRank = false;

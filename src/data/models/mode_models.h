@@ -22,7 +22,7 @@ enum class RewardType;
 struct FeatureDataModel : DataModel {
   LUDO_RECORD(FeatureDataModel)
   MaybeText FeatureName, DisplayName, FeatureImageUrl;
-  MaybeText FeatureColorHex;  // without its "#"
+  MaybeText FeatureColorHex;  // hex digits without the "#"
   bool VisibleUnlock = false;
   int PreviewLevel = 0, UnlockLevel = 0;
   RecordList<FeatureDataModel> SubFeatures;
@@ -30,7 +30,7 @@ struct FeatureDataModel : DataModel {
   bool IsIconEmbedded = false;
 };
 
-// The leaderboard as something that opens at a level.
+// The leaderboard race as a feature that opens at a player level.
 struct LeaderBoardUnlockDataModel : FeatureDataModel {
   LUDO_RECORD(LeaderBoardUnlockDataModel)
 };
@@ -42,7 +42,7 @@ struct GameModeDataModel : FeatureDataModel {
   std::shared_ptr<GameLogicSetupDataModel> GameLogicSetup;
   bool IsDefault = false;
   int GameModeType = 0, Order = 0;
-  MaybeMap<std::string, std::string> ModeHints;  // text to the address of its icon
+  MaybeMap<std::string, std::string> ModeHints;  // from a hint's text to the address of its icon
   MaybeText ModeHintsJson;
   MaybeMap<int, std::string> ModeMatchMakingHints;
   MaybeText ModeMatchMakingHintsJson;
@@ -100,7 +100,7 @@ struct FeeMultiplierChestDataModel : DataModel {
 // The chest of one finishing place.
 struct PrizedPlaceRewardDataModel : DataModel {
   LUDO_RECORD(PrizedPlaceRewardDataModel)
-  MaybeText ColorHex;  // without its "#"
+  MaybeText ColorHex;  // hex digits without the "#"
   MaybeText ChestId;
 
   std::optional<ludo::Color> Color() const { return ludo::Color::Parse("#" + ColorHex.value_or("")); }

@@ -10,7 +10,7 @@ struct ChestVideoRewardDataModel;
 struct FriendGiftConfigModel;
 enum class RewardType;
 
-// Which back-ends of the outside services are switched on.
+// Which outside services are switched on. There is a map for each kind of service, with a switch for each provider.
 struct ServiceStatusesDataModel : DataModel {
   LUDO_RECORD(ServiceStatusesDataModel)
   MaybeMap<std::string, bool> ErrorReporting;
@@ -43,7 +43,7 @@ struct AdTimeConfigDataModel : DataModel {
 // An event that earns the player some seconds without ads.
 struct ForcedAdBreakDataModel : DataModel {
   LUDO_RECORD(ForcedAdBreakDataModel)
-  MaybeText BreakType;  // the cause's key in the ads settings
+  MaybeText BreakType;  // the key that the ads settings have for this event
   int Value = 0, Time = 0;
 };
 
@@ -54,7 +54,7 @@ struct ChestVideoRewardSettingsDataModel : DataModel {
   RecordList<ChestVideoRewardDataModel> ChestVideoRewards;
 };
 
-// One possible bonus.
+// One possible bonus for watching a video when a chest opens.
 struct ChestVideoRewardDataModel : DataModel {
   LUDO_RECORD(ChestVideoRewardDataModel)
   ludo::RewardType RewardType{};
@@ -62,7 +62,7 @@ struct ChestVideoRewardDataModel : DataModel {
   CollectionItemType CollectionRewardType{};
 };
 
-// The values at which attribution milestones are reported.
+// The levels, cities and other values that are reported as milestones when the player reaches them.
 struct MMPEventsDataModel : DataModel {
   LUDO_RECORD(MMPEventsDataModel)
   MaybeList<int> DayXReached;
@@ -102,7 +102,7 @@ struct FriendGiftConfigModel : DataModel {
   RecordList<RewardModel> Rewards;
 };
 
-// What inviting a player gives, once the invited one has reached a level.
+// The reward for inviting a player, given when the invited player has reached this level.
 struct ReferralConfigModel : DataModel {
   LUDO_RECORD(ReferralConfigModel)
   int Level = 0;

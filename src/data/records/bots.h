@@ -30,23 +30,23 @@ struct BotData {
 struct BotDiceWeightModifierConfig : Data {
   LUDO_RECORD(BotDiceWeightModifierConfig)
   float DefaultValue = 0, MinWeight = 0, MaxWeight = 0;
-  float IncreaseValue = 0, DecreaseValue = 0;  // after a match that ended in a prized place, and after any other
-  float ReducedValue = 0;                      // during the first ReducedValueMatchesCount matches, the training matches
+  float IncreaseValue = 0, DecreaseValue = 0;  // added after a match that ended in a prized place, subtracted after any other
+  float ReducedValue = 0;                      // counts in the training matches, which are the first ReducedValueMatchesCount matches
   int ReducedValueMatchesCount = 0;
-  int EasyMatchesCount = 0;  // how many matches after those are easy
+  int EasyMatchesCount = 0;  // how many matches after the training matches are easy
   float EasyMatchesMinWeight = 0, EasyMatchesMaxWeight = 0;
   float AwayResetHours = 0;
   float SmartBotProbabilityPercent = 0;
   float TutorialEstimatedStartTime = 0;  // nothing reads it
   float RubberBandingEnableScoreDifference = 0, RubberBandingDisableScoreDifference = 0;
-  int RubberBandingDiceThrowNumber = 0;  // the dice help no later roll of a turn than this one
+  int RubberBandingDiceThrowNumber = 0;  // the dice help up to this roll of a turn, and not after it
   float RubberBandingBonusWeight = 0, ReverseRubberBandingPenaltyCoef = 0, ReverseRubberBandingHomeEnterPenaltyCoef = 0;
   int RubberBandingOpenHomeBonusScore = 0, RubberBandingFinishColumnBonusScore = 0;
 
   void Init(const BotDiceWeightModifierConfigModel& model);
 };
 
-// How long bots think. One of the ranges is drawn for each action.
+// How long a bot waits before it acts, as a range of seconds. For each action, one of the configured ranges is drawn.
 struct AIActionDelayData : Data {
   LUDO_RECORD(AIActionDelayData)
   std::string delayRangeId;
@@ -67,14 +67,14 @@ struct BotReactionWeightData {
 struct BotPersonalityData : Data {
   LUDO_RECORD(BotPersonalityData)
   float weight = 0;
-  float symbolDelay = 0;         // typing time of one character
-  float customTextMaxDelay = 0;  // upper bound of the typing time
+  float symbolDelay = 0;         // how long the bot types for each character
+  float customTextMaxDelay = 0;  // the bot never types longer than this
   Range<float> silenceIntervalRange, afterResponseActionDelayRange;
   EBotPersonalityType personalityType{};
   OrderedMap<EBotReactionCategoryType, BotReactionWeightData> botReactions;
 
   void Init(const BotPersonalityDataModel& model);
-  // A personality to adapt for one match. It types without delay per character and has no id.
+  // A copy that can be adapted for one match. The copy types without delay per character and has no id.
   std::shared_ptr<Data> Clone() const override;
 };
 
@@ -87,7 +87,7 @@ struct BotReactionData {
   void Init(const BotReactionDataModel& model);
 };
 
-// Reactions that are drawn together.
+// A group of reactions. A bot that reacts draws first a group and then one reaction from it.
 struct BotReactionGroupData {
   std::string id;
   float weight = 0;
@@ -111,7 +111,7 @@ struct BotReactionCategoryData {
 struct ChatQuickTextData : Data {
   LUDO_RECORD(ChatQuickTextData)
   bool showInChat = false;
-  std::string textKey;  // of its translation; also what is sent
+  std::string textKey;  // the key of the text's translation; the chat sends this key
   std::string textValue;
 
   void Init(const ChatQuickTextsModel& model);

@@ -6,11 +6,11 @@
 
 namespace ludo {
 
-// What records need while they are made from models and copied. Only their .cpp files include this.
+// Helpers for making records from models and for copying them. Only the .cpp files of records include this header.
 
 inline std::string Text(const MaybeText& text) { return text.value_or(""); }
 
-// A colour that a model gives without its "#". White when it is no colour.
+// Reads a colour that a model gives without its "#". White when the text is no colour.
 Color ReadColor(const MaybeText& hex);
 
 enum class ImagePriority { Ordinary, Important };
@@ -29,7 +29,7 @@ void LoadImage(T& record, SpritePtr Base::*field, const std::string& url, bool i
       record, url, [&record, field](SpritePtr sprite) { record.*field = std::move(sprite); }, isEmbedded, priority);
 }
 
-// Tells the operators about wrong configuration data; building goes on.
+// Reports wrong configuration data to the operators. The caller then goes on without it.
 void ReportDataError(const std::string& message);
 
 // The first element for which `test` holds; none when there is none.
@@ -44,10 +44,11 @@ auto FindById(const List& list, const std::string& id) {
   return FindFirst(list, [&](const auto& element) { return element.id == id; });
 }
 
-// The configuration in which records look each other up: the one that is just being built, else that of DataManager. Can be none.
+// The configuration in which records look each other up: the one that is being built at the moment, otherwise that of DataManager. Can be
+// none.
 std::shared_ptr<ConfigData> CurrentConfig();
 
-// Makes a configuration the one in which records look each other up, as long as this exists.
+// As long as this object exists, records look each other up in the given configuration.
 class ConfigUnderConstruction {
  public:
   explicit ConfigUnderConstruction(std::shared_ptr<ConfigData> config);
@@ -64,7 +65,7 @@ std::shared_ptr<T> FindConfigured(DataList<T> ConfigData::*section, const std::s
   std::shared_ptr<ConfigData> config = CurrentConfig();
   return config ? FindById((*config).*section, id) : nullptr;
 }
-// A configured collectible, of one type or of the first type that has it.
+// The configured collectible with this id. The first function looks only among items of one type, the second among all.
 std::shared_ptr<CollectionItemData> FindConfiguredItem(CollectionItemType type, const std::string& id);
 std::shared_ptr<CollectionItemData> FindConfiguredItem(const std::string& id);
 // The collectibles that a model names, with null for each that is not configured.
@@ -81,7 +82,7 @@ DataList<T> MakeRecords(const RecordList<Model>& models) {
   }
   return records;
 }
-// The same for small records that are kept by value.
+// Like `MakeRecords`, but for small records that are kept by value.
 template <class T, class Model>
 std::vector<T> MakeValues(const RecordList<Model>& models) {
   std::vector<T> values;

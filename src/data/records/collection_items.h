@@ -9,12 +9,12 @@ struct RoomData;
 enum class CollectionItemType;
 enum class Rarity;
 
-// A collectible: plain for emojis, a KeyData for keys, a SkinnedCollectionItemData for dice and tokens. What the player has of it is in
-// UserCollectionItemData.
+// A collectible. Keys are a KeyData, dice and tokens a SkinnedCollectionItemData, and emojis are of this class itself. How much the player
+// has of a collectible is in UserCollectionItemData.
 struct CollectionItemData : Data {
   LUDO_RECORD(CollectionItemData)
   std::string itemName, description;
-  SpritePtr icon;  // of dice and tokens, once it is loaded; screens load those of keys and emojis by ImageUrl
+  SpritePtr icon;  // only for dice and tokens, once it is loaded; screens load the pictures of keys and emojis by ImageUrl
   CollectionItemType type{};
   Rarity itemRarity{};
   std::weak_ptr<RoomData> unlockesAtRoom;
@@ -23,7 +23,7 @@ struct CollectionItemData : Data {
   std::string ImageUrl;
   bool IsEmbedded = false;  // the picture comes with the app
 
-  // The city that unlocks it; none for an item that needs none.
+  // The city that unlocks this item; none for an item that needs no city.
   std::shared_ptr<RoomData> UnlockesAtRoom() const { return unlockesAtRoom.lock(); }
 
   virtual void Init(const CollectionItemModel& model);
@@ -32,7 +32,7 @@ struct CollectionItemData : Data {
   void UpdateEmbeddedReferences() override;
 };
 
-// A key: cities cost them.
+// A key. The player opens cities with keys.
 struct KeyData : CollectionItemData {
   LUDO_RECORD(KeyData)
 };

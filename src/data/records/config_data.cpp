@@ -17,7 +17,7 @@
 
 namespace ludo {
 
-// What the built-in configuration holds. Everything else stays empty until loading sets it.
+// The fields that the built-in configuration has. All others stay empty until loading sets them.
 LUDO_FIELDS(ConfigData, Data) {
   return {FIELD(playerColorAssets),
           FIELD(simpleColors),
@@ -101,7 +101,7 @@ std::shared_ptr<T> SameIn(const DataList<T>& list, const std::shared_ptr<T>& rec
 }  // namespace
 
 void ConfigData::UpdateEmbeddedReferences() {
-  // The records to which a section refers are copied before it.
+  // Keep this order: the records to which a section refers must be copied before that section.
   CloneAll(gameboardRewardsDataList);
   CloneAll(gameLogicSetups);
   CloneAll(collectionItemSkins);

@@ -24,28 +24,29 @@ struct ConfigData : Data {
   LUDO_RECORD(ConfigData)
   static constexpr const char *TutorialPlayerName = "You", *TutorialBotName = "Jack";
   static constexpr const char* ZumvekGameModeName = "Zumvek";
-  // This variant of the A/B test doesn't skip the tutorial. It only puts this number of rockets on the board of the fast game mode.
+  // This variant of the A/B test "skip tutorial" doesn't skip it. It only puts `RocketSpotsCount` rockets on the board of the fast game
+  // mode.
   static constexpr int RocketABTestVersionValue = 3, RocketSpotsCount = 4;
 
-  // Looks that come with the app alone, not with a configuration.
+  // Pictures and colours that come with the app. A loaded configuration doesn't change them.
   DataList<PlayerColorAssets> playerColorAssets;
   DataList<SimpleColorPalette> simpleColors;
-  std::vector<std::string> avatarUrls;  // bots name them by position
+  std::vector<std::string> avatarUrls;  // a bot names its picture by the position in this list
   SpritePtr noAvatar, defaultAvatarForBot;
   OrderedMap<Rarity, Color> rarityColorMap;
   OrderedMap<RewardType, Color> currencyColorMap;
-  OrderedMap<std::string, std::string> citiesSkeletalAnimationsMap;  // city id to the name of its animation
-  OrderedMap<std::string, SpritePtr> citiesLockedImagesMap;          // by city id
-  OrderedMap<std::string, std::string> chestSkeletalSkinMap;         // stake id to the skin of its chest
+  OrderedMap<std::string, std::string> citiesSkeletalAnimationsMap;  // from a city's id to the name of its animation
+  OrderedMap<std::string, SpritePtr> citiesLockedImagesMap;          // the pictures of locked cities, by city id
+  OrderedMap<std::string, std::string> chestSkeletalSkinMap;         // from a stake's id to the skin of its chest
   std::string defaultChestSkinName;
 
   // Content.
   OrderedMap<CollectionItemType, DataList<CollectionItemData>> collectionItemsData;
-  DataList<SkinData> collectionItemSkins;  // those of the built-in items
+  DataList<SkinData> collectionItemSkins;  // the skins of the built-in dice and tokens
   OrderedMap<CollectionItemType, std::shared_ptr<SkinnedCollectionItemData>> defaultCollectionItemSkins;
-  DataList<RewardData> rewardsData;  // those of the built-in chests
+  DataList<RewardData> rewardsData;  // the rewards of the built-in chests
   DataList<ChestData> chests;
-  RecordList<ChestData> shopChestsData;  // absent when the current city has none
+  RecordList<ChestData> shopChestsData;  // absent when the current city has no chests for the shop
   DataList<LevelUpData> levelMap;        // DataManager adds further levels at its end
   DataList<PlayerModeData> playerModesData;
   DataList<GameModeData> gameModesData;
@@ -59,11 +60,11 @@ struct ConfigData : Data {
   RecordList<DailyGiftData> dailyGiftsData;  // absent before loading
   std::shared_ptr<DailyGiftData> currentDailyGiftData;
   DataList<LeaderBoardConfig> leaderBoardConfigs;
-  std::shared_ptr<TutorialData> tutorialData;  // the script in force
+  std::shared_ptr<TutorialData> tutorialData;  // the script that is played
 
   // Features of the lobby.
   DataList<FeatureData> playerProfileViewFeatures, navigationBarFeatures;
-  std::shared_ptr<FeatureData> playerProfileFeature, navigationBarFeature;  // each is in the list above it
+  std::shared_ptr<FeatureData> playerProfileFeature, navigationBarFeature;  // each is also in the list of features above it
   std::shared_ptr<CollectionFeatureData> diceCollectionFeature, tokenCollectionFeature, keyCollectionFeature, emojiCollectionFeature;
   std::shared_ptr<ShopFeatureData> shopFeatureData;
   std::shared_ptr<LeaderBoardUnlockData> leaderBoardUnlockData;
@@ -94,8 +95,8 @@ struct ConfigData : Data {
   std::shared_ptr<ludo::GameplayEnjoymentConfig> gameplayEnjoymentConfig;
   DataList<RubberBandingConfig> rubberBandingConfigs;
   bool useSimpleBoard = false;
-  bool hasPreDeployedTokens = false;      // they stand on safe tiles instead of the start tile
-  bool preDeployedTokenBigShift = false;  // and further apart
+  bool hasPreDeployedTokens = false;      // tokens that begin on the board stand on safe tiles, not on the start tile
+  bool preDeployedTokenBigShift = false;  // these tokens also stand further apart
   std::vector<MultiplayerRegionData> multiplayerRegions;
   MultiplayerMatchConfigData multiplayerMatchConfig;
 
@@ -115,8 +116,8 @@ struct ConfigData : Data {
        IsFamiliarityPopUpEnabled = false;
   std::string leaderboardVariant;
 
-  // Call it after `Clone`. It copies all sections too, and makes the copies refer to each other. This must be the current configuration by
-  // then.
+  // Call this after `Clone`, when the clone is the current configuration. It copies all sections too, and makes the copies refer to each
+  // other.
   void UpdateEmbeddedReferences() override;
   // Replaces the keys among the collectibles.
   void SetKeysData(const DataList<KeyData>& keys);
@@ -124,10 +125,10 @@ struct ConfigData : Data {
   void SetRoomsData(DataList<RoomData> rooms);
   // Copies names, pictures, colours and levels of these features to the features of the configuration with the same ids.
   void SetEmbeddedFeatures(const DataList<FeatureData>& features);
-  // Takes the limits of the chat and the general settings.
+  // Sets the limits of the chat and the general settings from the model.
   void SetConfigs(const ConfigModel& model);
   void SetDefaultCollectionItems(const RecordList<DefaultCollectionItemsDataModel>& entries);
-  // Adds names and faces for bots behind those that are there.
+  // Adds names and faces for bots at the end of the list.
   void SetAiPlayers(const RecordList<AIPlayerDataModel>& models);
   // The pack that the store sells under this id; none when there is none.
   std::shared_ptr<CurrencyData> FindPack(const std::string& productId) const;
@@ -137,7 +138,7 @@ struct ConfigData : Data {
   void SetUseGameLoopingData(int variant);
   void SetSkipTutorial(int variant);
 
-  // Every feature, put together when it is first asked for.
+  // All features of the configuration. The list is made when it is first asked for.
   const DataList<FeatureData>& FeaturesData() const;
   void ResetFeaturesData() { featuresData.reset(); }
 
@@ -145,12 +146,12 @@ struct ConfigData : Data {
   void UpdateChestsInShop();
   // The chests that a city offers in the shop: those of its classic four-player matches. Absent when it has no such matches.
   RecordList<ChestData> GetShopChestData(const std::shared_ptr<RoomData>& room) const;
-  // The collectibles that the first of these chests always gives; absent when there are no such chests.
+  // The collectibles that the first of those chests always gives; absent when the city has no such chests.
   RecordList<CollectionItemData> GetRoomPossibleCollectionItems(const std::shared_ptr<RoomData>& room) const;
-  // What is played until the player chooses: the first of its section that is marked as the default, or none.
+  // The mode that is played until the player chooses one: the first that is marked as the default, or none.
   std::shared_ptr<GameModeData> GetDefaultGameMode() const;
   std::shared_ptr<PlayerModeData> GetDefaultPlayerMode() const;
-  // Empty when no game mode is the default.
+  // The name of the default game mode; empty when there is none.
   std::string GetDefaultGameModeName() const;
 
  private:

@@ -9,17 +9,17 @@
 
 namespace ludo {
 
-// Base of the runtime records: the configuration, the player and all that hangs under them. They are made from the wire models and from
-// then on shared, compared by identity and looked up by their id. A record owns what it refers to, except for references back up to a
-// holder, which are weak. Texts that a model lacks are empty here. Read and changed on the main thread only.
+// Base of the runtime records: the configuration, the player and all that hangs under them. They are made from the wire models. From then
+// on they are shared, compared by identity and looked up by their id. A record owns what it refers to. References back up to a holder are
+// weak. A text that the model lacks is empty here. Read and change records on the main thread only.
 struct Data : Record, std::enable_shared_from_this<Data> {
   LUDO_RECORD(Data)
-  std::string id;  // the model's; empty for records to which no other refers
+  std::string id;  // the id from the model; empty for records to which no other record refers
 
-  // A new record with the same stored fields. Where it refers to a record of a section that is copied as well, it takes the one with the
-  // same id from the current configuration.
+  // A copy with the same stored fields. If a record to which it refers is copied with the configuration as well, the copy refers to the
+  // record with the same id in the current configuration.
   virtual std::shared_ptr<Data> Clone() const;
-  // Looks the other references up again, once all sections are copied.
+  // Looks up the references that `Clone` can't, because some sections aren't copied by then. Called when all sections are copied.
   virtual void UpdateEmbeddedReferences() {}
   bool IsSharedByCopies() const final { return true; }
 };

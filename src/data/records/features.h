@@ -23,29 +23,30 @@ struct FeatureData : Data {
   LUDO_RECORD(FeatureData)
   std::string featureName, displayName, featureImageUrl;
   Color featureColor;
-  bool visibleUnlock = false;  // the player is told that it opened
-  int previewLevel = 0;        // from here on it is shown, still locked
+  bool visibleUnlock = false;  // the player is told when the feature opens
+  int previewLevel = 0;        // from this player level on, the feature is shown as locked
   int unlockLevel = 0;
   DataList<FeatureData> subFeatures;
   bool isIconEmbedded = false;
   int newFeaturesCount = 0;
 
   void Init(const FeatureDataModel& model);
-  // How many new things wait behind it, as its badge shows: those of its sub-features if it has any.
+  // The number on the feature's badge: how many new things the player finds there. If it has sub-features, this is the sum of their
+  // numbers.
   virtual int GetNewFeaturesCount() const;
-  // Replaces the sub-features by those of the current configuration. Those that it lacks are removed.
+  // Replaces the sub-features by those of the current configuration. Sub-features that the configuration lacks are removed.
   void UpdateEmbeddedReferences() override;
-  // Takes names, picture, colour and levels of `other`, also for the sub-features that both have.
+  // Copies names, picture, colour and levels from `other`, also for the sub-features that both have.
   void SetFeatureProperties(const FeatureData& other);
 };
 
-// The collection of one item type.
+// The screen with the player's collectibles of one type, as a feature.
 struct CollectionFeatureData : FeatureData {
   LUDO_RECORD(CollectionFeatureData)
-  // The player's entries of this type, the very list that the player record holds; none before there is a player.
+  // The player's entries of this type. It is the same list object that the player's record holds; none before there is a player.
   std::shared_ptr<DataList<UserCollectionItemData>> userCollectionItemDatas;
 
-  int GetNewFeaturesCount() const override;  // entries ready to claim
+  int GetNewFeaturesCount() const override;  // the number of items that the player can claim
 };
 
 struct ShopFeatureData : FeatureData {
@@ -54,17 +55,17 @@ struct ShopFeatureData : FeatureData {
   mutable RecordList<DailyGiftData> dailyGiftDatas;
 
   using FeatureData::Init;
-  // Takes the gifts, unless it has some already.
+  // Sets the daily gifts, unless they are set already.
   void Init(const RecordList<DailyGiftData>& gifts);
   int GetNewFeaturesCount() const override;  // 1 while the daily gift can be taken
 };
 
-// Opens the leaderboard race.
+// The leaderboard race as a feature that opens at a player level.
 struct LeaderBoardUnlockData : FeatureData {
   LUDO_RECORD(LeaderBoardUnlockData)
 };
 
-// A goal that beginners of a game mode are shown.
+// A goal of the game mode that is shown to beginners.
 struct GameModeGoalData : AData {
   LUDO_RECORD(GameModeGoalData)
   EGamePlayGoalsType Type{};
@@ -74,7 +75,7 @@ struct GameModeGoalData : AData {
   void Init(const GameModeGoalDataModel& model);
 };
 
-// A game mode. Its names are known to the code and never translated.
+// A game mode. Its names are never translated, because the code looks for them.
 struct GameModeData : FeatureData {
   LUDO_RECORD(GameModeData)
   std::string ModeDescription;
@@ -82,10 +83,10 @@ struct GameModeData : FeatureData {
   ludo::GameModeType GameModeType{};
   std::shared_ptr<LudoGameLogicSetup> GameLogicSetup;
   int Order = 0;
-  OrderedMap<std::string, std::string> Hints;     // text to the picture's address
-  OrderedMap<int, std::string> MatchMakingHints;  // by number; the first one is shown
+  OrderedMap<std::string, std::string> Hints;     // from a hint's text to the address of its picture
+  OrderedMap<int, std::string> MatchMakingHints;  // hints by number; only the first one is shown
   std::vector<std::shared_ptr<GameModeGoalData>> GoalDatas;
-  int MatchesWithGolasCount = 0;  // this many matches show the goals
+  int MatchesWithGolasCount = 0;  // in how many of the player's first matches the goals are shown
 
   void Init(const GameModeDataModel& model);
   std::shared_ptr<Data> Clone() const override;
@@ -109,15 +110,15 @@ struct FeeMultiplierBaseData : FeatureData {
   std::vector<std::string> Colors;  // with their "#", one for each layer of the icon
 
   void Init(const FeeMultiplierDataModel& model);
-  // None unless this is a FeeMultiplierData.
+  // Returns null unless this is a FeeMultiplierData.
   std::shared_ptr<Data> Clone() const override;
 };
 
-// A stake as a set of board rewards offers it, with what its match gives.
+// A stake together with the prizes that a match gives for it.
 struct FeeMultiplierData : FeeMultiplierBaseData {
   LUDO_RECORD(FeeMultiplierData)
-  std::shared_ptr<ChestData> chest;  // the winner's
-  // By finishing place, the first one in front; absent when the places give nothing of their own.
+  std::shared_ptr<ChestData> chest;  // the winner's prize
+  // The prizes by finishing place, the first place in front; absent when the places have no prizes of their own.
   RecordList<PrizedPlaceRewardData> prizedPlaceRewardsData;
   std::vector<std::string> ColorsList;
 

@@ -14,15 +14,15 @@ enum class ELeaderBoardType;
 struct LeaderBoardConfig : Data {
   LUDO_RECORD(LeaderBoardConfig)
   std::string displayName, name, imageUrl, smallIconUrl;
-  std::string variantName;  // of the A/B test that chooses among the definitions
+  std::string variantName;  // which variant of the A/B test uses this definition
   EObjectiveType objectiveType{};
-  float fasterProgressRequirementShare = 0, fasterProgressTime = 0;  // of the bots
+  float fasterProgressRequirementShare = 0, fasterProgressTime = 0;  // how fast the bots' points grow at first, and how long
   std::string itemRequirementType;
   int itemRequirementAmount = 0;
   int maxBotPoint = 0;
   std::vector<ChestRewardByRankData> rewardDatas;  // exact ranks first, in their order
-  int timeRefresh = 600;                           // between two changes of the bots' points
-  int maximumOfBot = 20;                           // with the player the race has one more row
+  int timeRefresh = 600;                           // seconds between two changes of the bots' points
+  int maximumOfBot = 20;                           // the player comes in addition
   int64_t eventParticipationThreshold = 0;
   int amountPlayersShown = 0;
   int64_t timeWaitToClaimReward = 0;
@@ -30,12 +30,12 @@ struct LeaderBoardConfig : Data {
   float ratioChasingUser = 0;
   std::shared_ptr<LeaderboardObjectiveData> leaderboardObjectiveData;
   std::shared_ptr<ludo::Schedule> schedule;
-  std::shared_ptr<LeaderBoardConfigModel> source;  // what it was made from
+  std::shared_ptr<LeaderBoardConfigModel> source;  // the model from which this was made
 
   void Init(const LeaderBoardConfigModel& model);
-  // With a schedule of its own, whose start can be moved.
+  // The copy has a schedule of its own, so that its start can be moved.
   std::shared_ptr<Data> Clone() const override;
-  // Makes this the player's own copy of a definition. It keeps its id.
+  // Copies a definition into this record, except its id. The player's race keeps such a copy.
   void SetLeaderBoardProperties(const LeaderBoardConfig& config);
   // The prize tiers, which are the same for every objective.
   const std::vector<ChestRewardByRankData>& GetChestRewardList(EObjectiveType /*objective*/) const { return rewardDatas; }
@@ -65,26 +65,27 @@ struct LeaderBoardData {
   EObjectiveType objectiveType{};
   DataList<LeaderBoardPlayerData> listPlayers;
   bool IsClaimedReward = false, IsUserJoinLeaderBoard = false;
-  // The player's own copy. It is saved with the race and no longer changes once they take part: by these terms the prize is paid.
+  // The player's own copy of the definition. It is saved with the race. It no longer changes once the player takes part, because the prize
+  // is paid by these terms.
   std::shared_ptr<ludo::LeaderBoardConfig> LeaderBoardConfig;
 
-  // A new race with a new id.
+  // Makes a new race with a new id.
   LeaderBoardData();
   explicit LeaderBoardData(const std::shared_ptr<LeaderBoardDataModel>& model);
   void UpdateDataWithConfig(const ludo::LeaderBoardConfig& config, const std::string& nameLB);
-  // Shares the schedule with the caller. Null changes nothing.
+  // Uses the caller's schedule, not a copy of it. Null changes nothing.
   void SetSchedule(std::shared_ptr<ludo::Schedule> newSchedule);
-  // The race's name in the player's journal. It is the same on all devices of the player, also when two of them have made the race before
-  // they knew of each other.
+  // The name in the player's journal for points of this race. It is the same on all devices of the player, even if two of them have made
+  // the race independently.
   std::string PointsName() const;
   // The player's row; none when there is none.
   std::shared_ptr<LeaderBoardPlayerData> GetPlayerData() const;
-  int GetUserRankInLeaderBoard() const;    // -1 without a row
-  int GetUserPointsInLeaderBoard() const;  // 0 without a row
-  // Equal points keep their order, so that a player passes another only by scoring.
+  int GetUserRankInLeaderBoard() const;    // -1 when the player isn't in the race
+  int GetUserPointsInLeaderBoard() const;  // 0 when the player isn't in the race
+  // Sorts the players by points. Players with equal points keep their order, so that a player passes another only by scoring.
   void RankPlayers();
 
-  // The artwork of the current race, and the step to the next.
+  // The first function returns the artwork of the current race, the second moves on to the next artwork.
   static ELeaderBoardType GetELeaderBoardType();
   static void SetNextLeaderBoard();
 };

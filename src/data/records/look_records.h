@@ -6,18 +6,18 @@
 
 namespace ludo {
 
-// How one seat's colour looks on the decorated board. The id is the colour's, which token skins name too.
+// How one seat's colour looks on the decorated board. The record's id names the colour. The layers of token skins use the same id.
 struct PlayerColorAssets : Data {
   LUDO_RECORD(PlayerColorAssets)
   Color mainColor;
   SpritePtr coloredTile, coloredStartTile, coloredHomeDown, coloredHomeLeft, coloredHomeUp, coloredHomeRight, coloredTokenSlot,
       coloredToken, coloredAvatarFrame, coloredDiceChooseFrame;
-  Color rectPerimeterColor, rectFillColor, sparklesColor;  // effects of the yard whose turn it is
+  Color rectPerimeterColor, rectFillColor, sparklesColor;  // the effects around the yard of the player whose turn it is
   Color tileHighlightColor, tileToHomeHighlightColor;
-  Color shakingWaveColor;  // around a token that can be played
+  Color shakingWaveColor;  // of the wave around a token that can be played
 };
 
-// The same for the simple board.
+// How one seat's colour looks on the simple board.
 struct SimpleColorPalette : Data {
   LUDO_RECORD(SimpleColorPalette)
   Color mainBackgroundColor, tokensHolderColor, tokenSlotColor;
@@ -33,15 +33,15 @@ struct GradientColorData {
 // One picture of a skin.
 struct SkinLayerData : Record, std::enable_shared_from_this<SkinLayerData> {
   LUDO_RECORD(SkinLayerData)
-  SpritePtr Image;  // none until it is loaded
+  SpritePtr Image;  // null until the picture is loaded
   GradientColorData GradientColor;
-  std::string ColorId;  // of a token: the seat colour that this layer is for
+  std::string ColorId;  // only for tokens: the seat colour to which this layer belongs
 
-  // Takes the picture that `task` ends with; fails when it fails.
+  // Waits for `task` and keeps the picture that it returns. Throws when the task fails.
   Task<> InitImage(Task<SpritePtr> task);
 };
 
-// How a die or a token looks. A die shows all layers, in order; a token the one of its seat's colour.
+// How a die or a token looks. A die shows all layers, in order. A token shows only the layer for its seat's colour.
 struct SkinData : Data {
   LUDO_RECORD(SkinData)
   DataList<SkinLayerData> layers;

@@ -23,15 +23,15 @@ struct RewardTypesData {
   const std::shared_ptr<RewardData>& Key() const { return key; }
 };
 
-// What the user has won in the current match. Filled by the match, shown and paid out at its end.
+// What the user has won in the current match. The match fills it, and at its end the rewards are shown and paid out.
 struct GameRewardData : Data {
   LUDO_RECORD(GameRewardData)
   DataList<RewardData> rewards;
   DataList<RewardBagData> bagRewards;  // one for each reward type
-  int rewardMultiplier = 0;            // of the stake; 1 without one
+  int rewardMultiplier = 0;            // by which the stake multiplies the rewards; 1 without a stake
   DataList<ChestData> chests;          // in the order in which they were won
 
-  // Starts with these rewards and without bags and chests.
+  // Begins anew with these rewards, and without bags and chests.
   void Init(DataList<RewardData> firstRewards, int multiplier);
   void AddReward(RewardType type, int value);
   void AddBagReward(RewardType type, int value, RewardType bagType);

@@ -48,7 +48,7 @@ LUDO_FIELDS(LudoGameStartData, GameStartData) {
 
 namespace {
 
-// The fields that are rules: numbers, flags and choices.
+// The fields of LudoGameLogicSetup that are rules: numbers, flags and choices.
 const std::vector<const Field*>& RuleFields() {
   static const std::vector<const Field*> rules = [] {
     std::vector<const Field*> found;
@@ -124,7 +124,7 @@ JsonTree ReadRules(std::string_view text) {
   }
 }
 
-// Ignores a value that only another version of the game knows.
+// Reads the value of one rule. Ignores a value that only another version of the game knows.
 void ReadRule(const Field& rule, LudoGameLogicSetup& setup, const JsonTree& value) {
   const auto& type = static_cast<const ScalarType&>(*rule.type);
   const Scalar before = type.Get(rule.In(setup));

@@ -11,25 +11,26 @@ struct MultiplayerRegionDataModel;
 struct RubberBandingConfigModel;
 struct TrainingMatchesConfigDataModel;
 
-// Dice that keep an ordinary match enjoyable. Rounds are counted from the start, multipliers change the weight of dice values.
+// How dice are weighted to keep an ordinary match enjoyable. Rounds are counted from the start of the match. Multipliers change the weight
+// of dice values.
 struct GameplayEnjoymentConfig : Data {
   LUDO_RECORD(GameplayEnjoymentConfig)
   int TieBreakerStartRoundCount = 0;
   float TieBreakerBenefitMultiplier = 0, TieBreakerPenaltyMultiplier = 0, TieBreakerHighDiceMultiplier = 0;
   int MatchDebutLastRoundCount = 0;
   float MatchDebutBenefitMultiplier = 0, MatchDebutHighDiceMultiplier = 0;
-  float SixesDeficiencyMultiplier = 0;  // while the seat has no token on the track
+  float SixesDeficiencyMultiplier = 0;  // multiplies the weight of a six while the player has no token on the track
 
   void Init(const GameplayEnjoymentConfigDataModel& model);
 };
 
-// The player's first matches.
+// Settings of the player's first matches.
 struct TrainingMatchesConfig : Data {
   LUDO_RECORD(TrainingMatchesConfig)
-  // What the player rolls: match number, counted from 1, to turn number to value.
+  // The numbers that the player rolls: by number of the match, counted from 1, and then by number of the turn.
   OrderedMap<int, OrderedMap<int, int>> TrainingMatchesDiceValuesConfig;
   float TrainingMatchesDiceWeight = 0, TrainingMatchesHomeEntryDiceWeight = 0;
-  int TrainingMatchesTieBreakerStartRound = 0, TrainingMatchesDebutEndRound = 0;  // instead of those of ordinary matches
+  int TrainingMatchesTieBreakerStartRound = 0, TrainingMatchesDebutEndRound = 0;  // used in place of the rounds of GameplayEnjoymentConfig
   int HandHintShowMatchesCount = 0;                                               // nothing reads it
   float HandHintShowDelay = 0, TrainingMatchStartTime = 0;                        // seconds
 
@@ -48,13 +49,13 @@ struct RubberBandingConfig : Data {
 // A region of the rooms service.
 struct MultiplayerRegionData {
   std::string id, region, hostedIn;
-  std::string token;  // the service's name for it
-  int order = 0;      // its number, with which the name of a friends' room begins
+  std::string token;  // the name that the rooms service has for this region
+  int order = 0;      // the region's number; the name of a friends' room begins with it
 
   void Init(const MultiplayerRegionDataModel& model);
 };
 
-// How the number that friends share to meet is made up.
+// How many digits the number has by which friends find each other's room.
 struct MultiplayerMatchConfigData {
   std::string id;
   int digitsCountForRegionCodeInRoomName = 0, roomNameDigitsCount = 0;

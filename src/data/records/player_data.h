@@ -8,7 +8,7 @@ namespace ludo {
 struct SkinData;
 enum class EPlayerType;
 
-// Who sits at a seat; also a name and a face that bots take.
+// Who sits at a seat. The configuration also lists names and faces for bots in this form.
 struct PlayerData : Data {
   LUDO_RECORD(PlayerData)
   EPlayerType playerType{};
@@ -33,7 +33,7 @@ struct LudoPlayerData : PlayerData {
   void SetColor(Color seatColor) { color = seatColor; }
 };
 
-// The seat of the user.
+// The seat of the person who uses this device.
 struct LudoUserPlayerData : LudoPlayerData {
   LUDO_RECORD(LudoUserPlayerData)
   void Init(const std::string& name, const std::string& url, bool isEmbedded, Color seatColor, std::shared_ptr<SkinData> token,

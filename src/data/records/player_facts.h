@@ -5,10 +5,10 @@
 
 namespace ludo {
 
-// The stored facts of the player, each with its place in the model that travels and in the record that the game plays with. The game reads
-// and makes models by this list alone; the device's tables, the upload and the backend follow from the model's description. So a new fact
-// is a member and a FIELD of the model, a member of the record, and a line here. What belongs to content (items, cities, races, modes)
-// is matched with the configuration by UserData and DataManager, and so is what only the backend knows.
+// Copies the player's facts between the model that is saved and sent, and the record that the game plays with. A new fact needs a member
+// and a FIELD in the model, a member in the record, and a line here. The device's tables, the upload and the backend then have it, too.
+// Items, cities, races and modes aren't listed here, because UserData and DataManager match them with the configuration. Facts that only
+// the backend knows aren't listed either.
 template <class Model, class Analytics, class User, class Copy>
 void ForEachPlayerFact(Model& model, Analytics& analytics, User& user, const Copy& copy) {
   copy(model.Id, user.UserId);

@@ -41,7 +41,7 @@ int64_t FromCalendar(const icaltimetype& time) {
   return sys_seconds(day).time_since_epoch().count() + time.hour * 3600 + time.minute * 60 + time.second;
 }
 
-// Seconds from one step of a rule to the next; 0 for months and years, which differ.
+// Seconds from one step of a rule to the next. 0 for months and years, because they differ in length.
 int64_t StepSeconds(const icalrecurrencetype& rule) {
   switch (rule.freq) {
     case ICAL_SECONDLY_RECURRENCE:
@@ -59,8 +59,8 @@ int64_t StepSeconds(const icalrecurrencetype& rule) {
   }
 }
 
-// Goes through the occurrences, beginning shortly before a given time. The library makes mistakes when it skips ahead in steps of less than
-// a day, and when a rule leaves out weeks. So this class does both itself.
+// Goes through the occurrences, beginning shortly before a given time. libical makes mistakes when it skips ahead in steps of less than a
+// day, and when a rule leaves out weeks. So this class does both itself.
 class Occurrences {
  public:
   Occurrences(icalrecurrencetype rule, int64_t start, int64_t from) : start(start), left(rule.count > 0 ? rule.count : INT_MAX) {

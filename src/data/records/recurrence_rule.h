@@ -12,8 +12,8 @@ namespace ludo {
 // When something comes again, by an iCalendar rule such as "FREQ=WEEKLY;BYDAY=SA". All times are Unix seconds, days are those of UTC.
 class RecurrenceRule {
  public:
-  // None when the text is no rule. `start` is the first occurrence and gives the others
-  // what the rule leaves open, like the time of the day; 0 or less stands for the beginning of time.
+  // Reads a rule; none when the text is no rule. `start` is the first occurrence. What the rule leaves open, such as the time of the day,
+  // is taken from `start`. 0 or less stands for the beginning of time.
   static std::shared_ptr<const RecurrenceRule> Parse(const std::string& text, int64_t start);
 
   // The latest occurrence at this time or before it.

@@ -19,10 +19,10 @@ enum class RewardType;
 struct RewardData : Data {
   LUDO_RECORD(RewardData)
   RewardType rewardType{};
-  std::shared_ptr<CollectionItemData> collectionItem;  // of a Collection reward
-  std::string unknownItemId;                           // of one that the configuration lacks
+  std::shared_ptr<CollectionItemData> collectionItem;  // only for rewards of the type Collection
+  std::string unknownItemId;                           // the id of a collectible that the configuration lacks
   SpritePtr icon;
-  SpritePtr bagIcon;  // in a bag of rewards; only rewards made from a type have one
+  SpritePtr bagIcon;  // the picture in a bag of rewards; only rewards that were made from a RewardType have one
   int rewardValue = 0;
 
   void Init(RewardType type, int value);
@@ -30,8 +30,8 @@ struct RewardData : Data {
   void Init(const RewardData& other);
   void Init(const RewardDataModel& model);
   std::shared_ptr<Data> Clone() const override;
-  // The name under which gains and prizes count this reward: that of its type, or the id of its item. Empty for points of a race, which
-  // only the race counts.
+  // The name by which `Amounts` count this reward: that of its type, or the id of its item. Empty for points of a race, which only the race
+  // counts.
   std::string AmountName() const;
   static OrderedMap<std::string, int> AmountsOf(const DataList<RewardData>& rewards);
   static DataList<RewardData> OfAmounts(const OrderedMap<std::string, int>& amounts);
@@ -64,15 +64,15 @@ struct ChestData : Data {
   bool isChestOpenImageEmbedded = false, isChestClosedImageEmbedded = false;
   DataList<RewardData> fixedRewards;
   int possibleRewardsMinCount = 0, possibleRewardsMaxCount = 0;  // how many collectibles are drawn
-  int possibleRewardsMinValue = 0, possibleRewardsMaxValue = 0;  // and how much there is of each
-  DataList<CollectionItemData> possibleCollectionItems;          // an unknown id leaves a null, at which the draw stops
+  int possibleRewardsMinValue = 0, possibleRewardsMaxValue = 0;  // how many pieces there are of each drawn collectible
+  DataList<CollectionItemData> possibleCollectionItems;          // null for an unknown id; a draw that meets it stops
   bool visibleInShop = false;
-  DataList<RewardData> additionalRewards;  // the drawn ones
+  DataList<RewardData> additionalRewards;  // the collectibles that were drawn
 
   void Init(const ChestDataModel& model);
   // Draws `additionalRewards` out of `items`.
   void InitCollectionItemsRewards(DataList<CollectionItemData> items);
-  // A copy of this chest with lists of its own, which hold the same rewards.
+  // A copy of this chest. The copy has lists of its own, but they hold the same reward objects.
   std::shared_ptr<ChestData> Duplicate() const;
   std::shared_ptr<Data> Clone() const override;
   // The fixed and then the drawn rewards of each chest.
@@ -83,7 +83,7 @@ struct ChestData : Data {
 struct ChestVideoRewardData : Data {
   LUDO_RECORD(ChestVideoRewardData)
   RewardType rewardType{};
-  int goldRewardPercentage = 0;  // of the city's entry fee, in coins
+  int goldRewardPercentage = 0;  // the bonus in coins, in percent of the city's entry fee
   int gemRewardAmount = 0;
   int weight = 0;
   CollectionItemType collectionRewardType{};
@@ -93,7 +93,7 @@ struct ChestVideoRewardData : Data {
 
 struct ChestVideoRewardSettingsData : Data {
   LUDO_RECORD(ChestVideoRewardSettingsData)
-  int adRewardMatchesRequired = 0;  // finished matches before the bonus is offered
+  int adRewardMatchesRequired = 0;  // how many matches the player must finish before the bonus is offered
   DataList<ChestVideoRewardData> chestVideoRewardsData;
 
   void Init(const ChestVideoRewardSettingsDataModel& model);
@@ -111,7 +111,7 @@ struct CurrencyData : Data {
   int discountValue = 0;
   std::string productId;
   float Price = 0;
-  float localizedPrice = 0;  // as the store asks for it, in CurrencyIso
+  float localizedPrice = 0;  // the price that the store asks, in the currency CurrencyIso
   std::string CurrencyIso;
 
   CurrencyData() = default;
@@ -130,13 +130,13 @@ struct DailyGiftData : Data {
 
   DailyGiftData() = default;
   explicit DailyGiftData(const DailyGiftDataModel& model);
-  // Takes the picture that `task` ends with; fails when it fails.
+  // Waits for `task` and keeps the picture that it returns. Throws when the task fails.
   Task<> InitImage(Task<SpritePtr> task);
 };
 
 // What a rank of a race gives.
 struct ChestRewardByRankData {
-  bool IsRank = false;  // whether `Rank` is one exact rank; else it is a percentage: the best players of the race
+  bool IsRank = false;  // true: `Rank` is one exact rank; false: it is a percentage, for the best players of the race
   int Rank = 0;
   std::string ImageChest;  // empty: the chest's animation is shown
   DataList<RewardData> Rewards;

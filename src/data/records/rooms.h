@@ -17,12 +17,12 @@ struct UnlockKeyModel;
 enum class EObjectiveType;
 enum class RewardType;
 
-// Cities whose players meet each other.
+// A group of cities. Players from all cities of a group can meet in a match.
 struct RoomGroupData : Data {
   LUDO_RECORD(RoomGroupData)
   std::string roomGroupName, roomGroupDisplayName;
   int estimatedStartTime = 0;
-  int botCountdownTime = 0;  // bots come this many seconds before a match would start without them
+  int botCountdownTime = 0;  // bots join this many seconds before a match would start without them
 
   void Init(const RoomGroupDataModel& model);
 };
@@ -42,7 +42,7 @@ struct GameBoardData : Data {
   std::string boardName;
   SpritePtr backgroundTexture;
   DataList<BoardPartData> boardParts;
-  bool decorationImagesReady = false;  // stays false for ever when one is missing: never wait for it
+  bool decorationImagesReady = false;  // stays false when a picture is missing, so never wait for it
 
   void Init(const GameBoardDataModel& model);
 };
@@ -50,7 +50,7 @@ struct GameBoardData : Data {
 // A city: the place in the lobby where matches are played.
 struct RoomData : Data {
   LUDO_RECORD(RoomData)
-  std::string roomName;  // unique: unlocked cities are known by it
+  std::string roomName;  // unique, because the player's unlocked cities are found by it
   std::string roomDisplayName, imageUrl, iconSmallUrl, lockedImageUrl;
   SpritePtr roomImage, roomIconSmall, lockedImage;
   bool isImageEmbedded = false;
@@ -59,7 +59,7 @@ struct RoomData : Data {
   OrderedMap<std::shared_ptr<CollectionItemData>, int> unlockKeys;  // what it costs to unlock the city
   DataList<CollectionItemData> possibleCollectionItems;
   std::shared_ptr<ChestData> unlockReward;
-  int minEntryFee = 0;  // for the lowest stake
+  int minEntryFee = 0;  // the entry fee with the lowest stake
   std::shared_ptr<GameBoardData> gameBoardData;
 
   virtual void Init(const RoomDataModel& model);
@@ -86,7 +86,7 @@ struct PrizedPlaceRewardData : Record {
 
   PrizedPlaceRewardData() = default;
   explicit PrizedPlaceRewardData(ludo::Color color) : Color(color) {}
-  // Equal only with the very same chest.
+  // Two prizes are only equal if they have the very same chest object.
   friend bool operator==(const PrizedPlaceRewardData& a, const PrizedPlaceRewardData& b) {
     return a.Chest == b.Chest && a.Color == b.Color;
   }
@@ -96,15 +96,15 @@ struct PrizedPlaceRewardData : Record {
 struct GameboardRewardsData : Data {
   LUDO_RECORD(GameboardRewardsData)
   std::string gameModeId;
-  int initialSpawnCount = 0;     // rewards on the board at the start
-  int additionalSpawnCount = 0;  // and how many come later
+  int initialSpawnCount = 0;     // how many rewards lie on the board at the start
+  int additionalSpawnCount = 0;  // how many rewards are added to the board later
   int captureExpReward = 10, homeEntryExpReward = 10;
   std::vector<int> winnerExpReward = {100, 50, 30, 10};
   std::vector<std::shared_ptr<GameBoardRewardData>> GameBoardRewards;
   DataList<FeeMultiplierData> FeeMultipliers;
 
   void Init(const GameboardRewardsDataModel& model);
-  // The most of this kind that the board gives at once.
+  // The largest single reward of this type that the board can give.
   int Most(RewardType type) const;
 };
 

@@ -12,7 +12,7 @@ Schedule::Schedule(const std::shared_ptr<const ScheduleConfigModel>& model) {
   endTime = model->End;
   duration = model->Duration;
   preDuration = model->PreDuration;
-  // A copy: the cache's worker may still be writing into the model.
+  // Keep a copy, so that later changes of the model don't change this schedule.
   rawSchedule = Clone(*model);
   if (Text(model->Rule).empty()) return;
   recurrence = RecurrenceRule::Parse(*model->Rule, startTime);

@@ -8,23 +8,24 @@ namespace ludo {
 class RecurrenceRule;
 struct ScheduleConfigModel;
 
-// A time window, in Unix seconds, that can come again by an iCalendar rule. A start or end of 0 is open.
+// A time window, in Unix seconds, that can come again by an iCalendar rule. Without a start or an end (0), the window isn't limited on that
+// side.
 class Schedule {
  public:
-  // Always open.
+  // Makes a window that is always open.
   Schedule() = default;
   explicit Schedule(const std::shared_ptr<const ScheduleConfigModel>& model);
 
   struct Window {
-    bool isOpen = false;  // the time asked for lies in it
+    bool isOpen = false;  // whether the given time lies in the window
     int64_t start = 0, end = 0;
   };
-  // The first window, whether or not it comes again.
+  // The first window, even if the schedule has further ones.
   Window Occurs(int64_t currentTime) const;
-  // The window of the occurrence at this time.
+  // The window that began last before this time or at it. It may be over by then.
   Window HasInstance(int64_t currentTime) const;
   Window OccursReccurent(int64_t currentTime) const { return HasInstance(currentTime); }
-  // The occurrence at this time, or else the next one; open when there is one.
+  // The window in which this time lies, or else the next one. `isOpen` is true for both, and false when no window follows.
   Window NextReccurentOccurance(int64_t currentTime) const;
 
   int64_t StartTime() const { return startTime; }
@@ -34,7 +35,7 @@ class Schedule {
   int64_t PreDuration() const { return preDuration; }
   // None for a window that comes only once.
   const RecurrenceRule* Recurrence() const { return recurrence.get(); }
-  // What it was made from; none for an empty one.
+  // The model from which this was made; none for a window that is always open.
   const std::shared_ptr<const ScheduleConfigModel>& RawSchedule() const { return rawSchedule; }
   void SetStartTime(int64_t newStartTime) { startTime = newStartTime; }
 

@@ -11,7 +11,7 @@ struct ForcedAdBreakDataModel;
 struct MMPEventsDataModel;
 struct ServiceStatusesDataModel;
 
-// Which back-ends of the outside services are switched on, by service and the back-end's switch.
+// Which outside services are switched on. There is a map for each kind of service, with a switch for each provider.
 struct ServiceStatusesData : Data {
   LUDO_RECORD(ServiceStatusesData)
   using Switches = OrderedMap<std::string, bool>;
@@ -34,7 +34,7 @@ struct ABTestConfigData : Data {
 // An event that gives the player some seconds without ads.
 struct ForcedAdBreakData {
   std::string id;
-  std::string breakType;  // the cause's key in the ads settings
+  std::string breakType;  // the key that the ads settings have for this event
   int value = 0;          // the least value to which the rule applies, such as the price of a purchase
   int time = 0;
 
@@ -50,15 +50,15 @@ struct AdTimeConfigData {
   void Init(const AdTimeConfigDataModel& model);
 };
 
-// The values whose reaching is reported as a milestone.
+// The levels, cities and other values that are reported as milestones when the player reaches them.
 struct MMPEventsData : Data {
   LUDO_RECORD(MMPEventsData)
   std::vector<int> LevelReachedListMMP;
-  std::vector<std::string> CityUnlockedListMMP;  // by their names on screen
+  std::vector<std::string> CityUnlockedListMMP;  // the names of the cities as the player sees them
   std::vector<int> NonTutorialMatchesPlayedListMMP;
-  std::vector<double> DayZeroPlayTimeListMMP;  // minutes
+  std::vector<double> DayZeroPlayTimeListMMP;  // in minutes
   std::vector<int> NonTutoralMatchesForChatReactionUsageMMP;
-  std::vector<double> FirstSessionTimeListMMP;  // minutes
+  std::vector<double> FirstSessionTimeListMMP;  // in minutes
   std::vector<int> DayXReached;
 
   void Init(const MMPEventsDataModel& model);

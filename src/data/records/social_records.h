@@ -15,8 +15,8 @@ struct FriendGiftConfig : Data {
   LUDO_RECORD(FriendGiftConfig)
   int giftPerFriend = 0;  // nothing reads it
   int giftPerDay = 0, giftCollectPerDay = 0;
-  int64_t mileStone = 0;  // when in the period the counters start anew
-  int64_t duration = 0;   // of the period
+  int64_t mileStone = 0;  // how many seconds after the beginning of a period the gift counters start anew
+  int64_t duration = 0;   // how long a period lasts
   DataList<RewardData> rewards;
 
   void Init(const FriendGiftConfigModel& model);
@@ -25,9 +25,9 @@ struct FriendGiftConfig : Data {
 struct SocialRewardConfigData : Data {
   LUDO_RECORD(SocialRewardConfigData)
   std::shared_ptr<ludo::FriendGiftConfig> friendGiftConfig;
-  DataList<RewardData> fbRewardData;  // for the first log-in with that account
+  DataList<RewardData> fbRewardData;  // for the first log-in with a Facebook account
 
-  // Adds the log-in rewards to those that are there.
+  // Adds the log-in rewards of the model to `fbRewardData`.
   void Init(const SocialRewardConfigModel& model);
 };
 
@@ -47,7 +47,7 @@ struct FriendGiftData : Data {
   int remainSendGifts = 0, remainCollectGifts = 0;
   int64_t endTime = 0;
 
-  // Null changes nothing.
+  // Copies the values of the model. Null changes nothing.
   void Init(const std::shared_ptr<FriendGiftDataModel>& model);
 };
 

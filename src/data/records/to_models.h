@@ -5,16 +5,16 @@
 
 namespace ludo {
 
-// Makes models of what the player has, to save and to send them.
+// Functions that make models from the player's records, so that these can be saved and sent.
 
 std::shared_ptr<UserCollectionItemModel> ToModel(const UserCollectionItemData& item);
 std::shared_ptr<LeaderBoardDataModel> ToModel(const LeaderBoardData& race);
 std::shared_ptr<LeaderBoardPlayerDataModel> ToModel(const LeaderBoardPlayerData& player);
 std::shared_ptr<ScheduleConfigModel> ToModel(const Schedule& schedule);
-// The schedule of a player's race, which has a table of its own.
+// Makes the model for the schedule of a player's race. These schedules are stored in a table of their own.
 std::shared_ptr<ScheduleConfigModel> ToUserModel(const Schedule& schedule);
 
-// Replaces the players of a race's model.
+// Replaces the list of players in the model of a race.
 void UpdateListPlayers(LeaderBoardDataModel& model, const DataList<LeaderBoardPlayerData>& players);
 
 }  // namespace ludo

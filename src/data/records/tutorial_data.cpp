@@ -10,7 +10,7 @@
 namespace ludo {
 namespace {
 
-// Texts that name no condition are skipped.
+// Adds the condition that the text names. A text that names none is skipped.
 void AddCondition(TutorialConditions& conditions, std::string_view text, JsonValue value = {}) {
   if (auto condition = EnumFromDescription<ETutorialStepCondition>(text)) conditions.emplace(*condition, std::move(value));
 }

@@ -26,7 +26,7 @@ LUDO_ENUM_NAMES(ETutorialStepType, Start, End)
 enum class ETutorialBubbleType { Default, FullScreen };
 LUDO_ENUM_NAMES(ETutorialBubbleType, Default, FullScreen)
 
-// What happens in the game that a tutorial step can wait for. Scripts use the texts.
+// What happens in the game that a tutorial step can wait for. Scripts use the texts that are listed below the enum.
 enum class ETutorialStepCondition {
   TouchAnywhere,
   DiceClick,
@@ -66,11 +66,11 @@ LUDO_ENUM_DESCRIPTIONS(ETutorialStepCondition, (TouchAnywhere, "touchAnywhere"),
 // The keys by which tutorial scripts name what they point at. These are for objects of the screens; the board has keys for its own pieces.
 namespace tutorial_targets {
 inline constexpr const char* RollDice = "RollDice";  // the die of the user's panel, which is tapped to roll
-inline constexpr const char* Reroll = "Reroll";      // the offer to roll again, beside it
+inline constexpr const char* Reroll = "Reroll";      // the button beside the die that offers to roll again
 inline constexpr const char* Play = "Play";          // the lobby's main button
-inline constexpr const char* Ok = "Ok";              // the button in its place when the first city has appeared
-inline constexpr const char* City = "City";          // that city
-// Only for the object that takes taps: during the step, the player can use everything on the screen.
+inline constexpr const char* Ok = "Ok";              // replaces the lobby's main button when the first city has appeared
+inline constexpr const char* City = "City";          // the first city in the lobby
+// A script can name this only as the object that takes taps. The player can then use everything on the screen during the step.
 inline constexpr const char* Everything = "Everything";
 }  // namespace tutorial_targets
 
@@ -83,7 +83,7 @@ struct TutorialTokenData : Data {
   void Init(const TutorialTokenDataModel& model);
 };
 
-// A functional tile that lies on that board.
+// A functional tile that lies on the board when the tutorial match begins.
 struct TutorialFunctionalTileData : Data {
   LUDO_RECORD(TutorialFunctionalTileData)
   BoardTileActionType functionalType{};
@@ -102,13 +102,13 @@ struct TutorialButtonData : Data {
   void Init(const TutorialButtonDataModel& model);
 };
 
-// What a step says, and where.
+// The bubble of a step: what it says, and where it stands.
 struct TutorialBubbleData : Data {
   LUDO_RECORD(TutorialBubbleData)
   std::string bubbleText;
   ETutorialBubbleType bubbleType{};
   int position = 0, duration = 0;  // nothing reads them
-  std::string iconUrl, hexColor;   // a key of the scene's tutorial pictures, and its tint
+  std::string iconUrl, hexColor;   // the bubble's picture, by its key in TutorialConfig, and the picture's colour
   float delay = 0;
   std::string target;
   float offset = 0, width = 0, pointPositionNormalized = 0;
@@ -127,7 +127,7 @@ struct TutorialHandData : Data {
   void Init(const TutorialHandDataModel& model);
 };
 
-// The only thing that takes taps during a step.
+// The only object that the player can tap during a step.
 struct TutorialActionableObjectData : Data {
   LUDO_RECORD(TutorialActionableObjectData)
   std::string target;
@@ -144,9 +144,9 @@ struct TutorialStepData : Data {
   std::string stepName;
   int order = 0;
   bool isCheckpoint = false;  // after a restart, the tutorial goes on with the step after this one
-  int diceValue = 0;          // for the event "doNextMove"
-  float delay = 0;            // seconds before it is presented
-  float duration = 0;         // seconds after which it ends by itself; 0: by its conditions
+  int diceValue = 0;          // the number that the event "doNextMove" lets the player roll; 0: any
+  float delay = 0;            // seconds before the step is shown
+  float duration = 0;         // seconds after which the step ends; 0: it ends when its end conditions are met
   std::shared_ptr<TutorialBubbleData> bubble;
   std::shared_ptr<TutorialHandData> hand;
   std::shared_ptr<TutorialActionableObjectData> actionableObject;  // none: nothing takes taps

@@ -13,10 +13,10 @@ struct UserCollectionItemData : Data {
   std::shared_ptr<CollectionItemData> collectionItemData;
   CollectionItemState state{};
   bool equipped = false;
-  bool isSeen = false;  // since it last changed
+  bool isSeen = false;  // whether the player has seen the item since it last changed
 
   UserCollectionItemData() = default;
-  // Takes over the values of the model, without computing the state or writing anything. For the built-in player.
+  // Copies the values of the model. Doesn't work out the state, and stores nothing. Used for the built-in player.
   UserCollectionItemData(std::shared_ptr<CollectionItemData> item, const UserCollectionItemModel& model);
   void Init(std::shared_ptr<CollectionItemData> item, CollectionItemState newState, bool isEquipped, int newCount, bool seen);
   void Init(const UserCollectionItemModel& model);
@@ -24,16 +24,16 @@ struct UserCollectionItemData : Data {
 
   // How many shards or keys there are.
   int Count() const { return count; }
-  // Changes the count and what follows from it. Only the state is written; the caller writes the count.
+  // Changes the count, and the state that follows from it. Only the state is written to the cache; the caller writes the count.
   void SetCount(int newCount);
-  // Works out the state anew and writes it when it changed, or when `saveState` says so.
+  // Works out the item's state anew. Writes it to the cache when it has changed, or when `saveState` is true.
   void UpdateState(bool saveState);
   // Turns enough shards into the item itself.
   void Claim();
-  // Begins or ends the use of an acquired item. The caller has to end the use of the former one.
+  // Begins or ends the use of an acquired item. The caller must end the use of the item that was equipped before.
   void SetEquippedState(bool isEquipped);
   void SetState(CollectionItemState newState, bool isEquipped, int newCount, bool seen);
-  // Not written.
+  // This change isn't written to the cache at once.
   void SetItemSeen() { isSeen = true; }
 
  private:

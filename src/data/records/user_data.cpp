@@ -72,7 +72,7 @@ void UserData::Init(const UserDataModel& model) {
   userDataInited = true;
 }
 
-// By its name or its number.
+// Finds a game mode by its name or its number.
 static const EnumMember* FindGameMode(const std::string& name) {
   const auto modes = EnumMembers<GameModeType>();
   const auto mode =
@@ -143,7 +143,7 @@ double UserData::DailyGiftRemainingTime() const {
 
 void UserData::SetDailyGiftRemainingTime(double seconds) {
   if (!DataManager::Instance()) return;
-  seconds = std::min(seconds, 24.0 * 3600);  // never more than a day, even if the clock was set back
+  seconds = std::min(seconds, 24.0 * 3600);  // never more than a day, even if the phone's clock was set back
   if (HasTodaysGift()) seconds = std::max(seconds, Util::GetRemainingTimeInSecondsTillEndOfDay());
   nextDailyGift = DataManager::Instance()->ServerTime() + seconds;
 }

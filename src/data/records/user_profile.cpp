@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// The built-in player has little of all this; loading makes the real one anew.
+// The fields that the built-in player has. Loading makes the real player anew.
 LUDO_FIELDS(UserProfile, Data) {
   return {FIELD(playerName), FIELD(userAvatarUrl), FIELD(isAvatarEmbedded), FIELD(exp),          FIELD(coins),
           FIELD(gems),       FIELD(level),         FIELD(lastUnlockedRoom), FIELD(unlockedRooms)};

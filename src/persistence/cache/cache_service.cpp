@@ -24,11 +24,11 @@ struct CacheState {
   bool isPlayerDropped = false;
   bool isHooked = false, isPlayerTold = false;
   std::vector<std::function<void()>> writers;
-  std::vector<TaskSource<>> waiting;  // for this frame's changes to reach the disk
+  std::vector<TaskSource<>> waiting;  // calls of `Saved` that wait for the disk
 };
 AppStatic<CacheState> cacheState;
 
-// Tells the player in the lobby, while no other dialog is open there. Returns whether it could.
+// Tells the player that the disk is full. This is only possible in the lobby while no dialog is open. Returns whether the player was told.
 bool TellThatNothingIsSaved() {
   const DialogManager* dialogs = DialogManager::InstanceIfAny();
   if (!dialogs || Scenes::ActiveName() != "MainScreen" || Scenes::IsLoadRequested() || dialogs->IsAnyDialogOpen()) return false;
@@ -85,7 +85,7 @@ void CacheService::SaveFrame() {
   manager->Save();
   if (manager->IsRefused() && !cacheState->isPlayerTold) cacheState->isPlayerTold = TellThatNothingIsSaved();
   if (cacheState->waiting.empty() || manager->RunningTaskExist()) return;
-  // The worker does one thing after the other. So this empty task ends when the save before it is done.
+  // The worker does one thing after the other. So this empty task ends after the save that was queued before it.
   RunOnWorker([] {}).WhenEnded([waiting = std::exchange(cacheState->waiting, {})] {
     for (const TaskSource<>& one : waiting) one.SetResult();
   });
@@ -94,7 +94,7 @@ void CacheService::SaveFrame() {
 Task<> CacheService::Saved() {
   GetDbManager();
   const Task<> saving = cacheState->waiting.emplace_back().Task();
-  if (Engine::Get().IsSuspended()) SaveNow();  // frames of a suspended app don't reach the step that saves
+  if (Engine::Get().IsSuspended()) SaveNow();  // while the app is suspended, its frames don't reach the step that saves
   return saving;
 }
 
@@ -126,7 +126,7 @@ void CacheService::Write(std::function<void(Database&)> write) {
 
 Task<bool> CacheService::SaveConfigDataModelAsync(std::shared_ptr<ConfigDataModel> config) {
   auto manager = GetDbManager();
-  // The game may go on using the models that it read.
+  // The worker gets a copy, because the game goes on using `config` meanwhile.
   return manager->AsyncCaller<bool>([database = manager.get(), copy = Clone(*config)] {
     ConfigCache(*database).SaveConfigDataModel(*copy);
     return true;
@@ -141,7 +141,7 @@ Task<std::shared_ptr<ConfigDataModel>> CacheService::GetConfigDataModelLocalAsyn
   Task<std::shared_ptr<ConfigDataModel>> reading = manager->AsyncCaller(read);
   std::shared_ptr<ConfigDataModel> config = co_await reading;
   if (config && !config->UserStartingDataModel) {
-    // A change of account has taken the template of a new player with it.
+    // After a change of account the template of a new player is missing, because DropTables deletes it together with the player.
     auto packaged = DbService::GetOrCreateDbManager(DBSettingsTemplateName);
     config->UserStartingDataModel = PlayerCache(*packaged).GetUserDataModel(true);
   }
@@ -151,7 +151,7 @@ Task<std::shared_ptr<ConfigDataModel>> CacheService::GetConfigDataModelLocalAsyn
 int CacheService::GetConfigDataVersion() { return ConfigCache(*GetDbManager()).GetConfigDataVersion(); }
 
 void CacheService::SaveUserData(const std::shared_ptr<UserDataModel>& user, bool isOffline) {
-  // The caller posts the same model to the backend, ids included.
+  // Set the ids in the caller's own model, not only in the stored copy, because the caller sends that model to the backend.
   user->InitReferences();
   auto kept = GetDbManager()->RunningTaskExist() ? Clone(*user) : user;
   Write([kept, isOffline](Database& database) { PlayerCache(database).SaveUserData(*kept, isOffline); });
@@ -177,7 +177,7 @@ void CacheService::SyncUser(const UserDataModel& user) {
 void CacheService::SaveUserResources(const UserProfile& user) {
   Database::Values balances = {{"Coins", user.coins}, {"Gems", user.gems}, {"Exp", user.exp}};
   Write([balances, id = user.UserId, publicId = user.UserPublicId()](Database& database) {
-    // Looks for the row now, not when the function was called: the save that makes the row may have waited, too.
+    // Look for the row when this write runs, not when it is queued: the save that makes the row may be queued before it.
     auto row = PlayerCache(database).GetUserRow(false);
     if (!row) return;
     // The row of a player who was created offline has no id yet.
@@ -193,7 +193,7 @@ void CacheService::SaveUserProfileInfo(const std::string& userPublicId, const st
   });
 }
 
-// The template of a new player lies in the same table.
+// Selects the player's row. The template of a new player lies in the same table.
 static constexpr std::pair<std::string_view, bool> OfPlayer = {"IsStartingData", false};
 
 void CacheService::SaveUserLevel(int level) {

@@ -7,19 +7,20 @@
 
 namespace ludo {
 
-// The configuration as it lies in a database: one row for each of its models, and the template of a new player beside the player's rows.
-// Can be used on any thread; CacheService decides when.
+// Reads and writes the configuration in a database. Each of its models has a row, and the template of a new player lies beside the player's
+// rows. Can be used on any thread.
 class ConfigCache {
  public:
   explicit ConfigCache(Database& database) : database(database) {}
 
-  // Replaces the stored configuration as a whole, or leaves it as it was when that fails. Gives the models their ids and markers.
+  // Replaces the whole stored configuration. If that fails, the old one stays as it was. Also sets the ids and markers in `config` by which
+  // its rows are found again.
   void SaveConfigDataModel(ConfigDataModel& config);
   // Removes the configuration and the template of a new player. The player stays.
   void ClearAllConfigData();
   // The stored configuration; null when there is none.
   std::shared_ptr<ConfigDataModel> GetConfigDataModel();
-  // Its version; 0 when there is none.
+  // The version of the stored configuration; 0 when none is stored.
   int GetConfigDataVersion();
 
  private:

@@ -30,7 +30,7 @@ void DbManager::FinishTask() {
 }
 
 void DbManager::EndTask(int number) {
-  // `FinishTask` ends a task early. When the task's coroutine then comes here as well, another task may be running.
+  // `FinishTask` may already have ended this task. When the task's own coroutine then comes here, it must not end the next task.
   if (!isTaskRunning || number != taskNumber) return;
   while (!pendingQueries.empty()) {
     auto write = std::move(pendingQueries.front());
@@ -63,7 +63,7 @@ void DbManager::Save() {
   std::vector<Change> changes = TakeChanges();
   if (changes.empty()) return;
   Engine::Get().QueueWork([file = file, changes = std::move(changes)] {
-    // After a failed write this does nothing: `SaveNow` then copies the whole database.
+    // If an earlier write has failed, do nothing. `SaveNow` then copies the whole database.
     if (!file->isBehind) file->Try([&] { file->database.Apply(changes); });
   });
 }

@@ -12,40 +12,44 @@ namespace ludo {
 
 // A database of the game, shared by the main thread and the worker. All of it lives in memory, where no write can fail because a disk is
 // full. Each save brings the changes since the last one to the file, all of them or none. Long work runs on the worker, one task at a time.
-// What the game writes meanwhile waits until the task has ended, so that the task neither undoes nor overwrites it, and is then carried out
-// in order. DbService opens and closes these; everything here is called on the main thread.
+// What the game writes during a task is queued and written after it, so that the task can't overwrite it. DbService opens and closes the
+// databases. Call everything here on the main thread.
 class DbManager : public Database, public std::enable_shared_from_this<DbManager> {
  public:
-  // Lives in memory alone.
+  // Makes an empty database that lives only in memory.
   DbManager() = default;
-  // Takes over what is in the file; Database says what it throws when the file can't be opened.
+  // Reads the file into memory. Throws a DataError when the file is damaged, and a StorageError when it can't be opened for another reason.
   explicit DbManager(const std::filesystem::path& file);
   ~DbManager() override { FinishTask(); }
-  // Begins as a copy of another database's file.
+  // Fills this database with a copy of another database's file.
   void BeginAs(const std::filesystem::path& other);
 
   // Whether the worker holds the database.
   bool RunningTaskExist() const { return isTaskRunning; }
-  // Runs `action` on the worker once it is free. A failure is logged and gives the default value.
+  // Runs `action` on the worker, after any task that is running. If `action` fails, the error is logged and the result is the default value
+  // of T.
   template <class T>
   Task<T> AsyncCaller(std::function<T()> action);
-  // Runs `write` at once, or at the end of the running task and after all earlier writes. What fails then is logged.
+  // Runs `write` at once. If a task is running, `write` is queued until the task has ended, and an error in it is then logged.
   void Write(std::function<void()> write);
-  // Blocks until the running task has ended, and carries out what waited for it.
+  // Blocks until the running task has ended, and carries out the writes that were queued meanwhile.
   void FinishTask();
 
-  // Lets the worker write all changes since the last save to the disk. While a task runs, this waits for its end.
+  // Lets the worker write all changes since the last save to the disk. Does nothing while a task runs; a later save then writes the
+  // changes.
   void Save();
-  // Ends a running task, and writes the changes at once. Returns false when the disk refuses; the next save then includes these changes.
+  // Waits for a running task, and writes the changes at once. Returns false when the disk refuses; the next save then includes these
+  // changes.
   bool SaveNow();
   // Whether the disk has refused the last save, and no later one has succeeded.
   bool IsRefused() const { return file && file->isBehind; }
-  // Whether the next save will find room, as far as one can know.
+  // Whether the disk seems to have room for the next save.
   bool CanSave();
 
  private:
   struct File {
-    // FULL: each write waits until the disk has it, so that a power cut loses no more than a killed app. The worker has the time for this.
+    // FULL: each write waits until the disk has really stored it, so that a power cut loses no more than a killed app does. The game hardly
+    // notices the wait, because the worker does nearly all writes.
     explicit File(const std::filesystem::path& path) : database(path) { database.QueryRows("PRAGMA synchronous=FULL"); }
     Database database;
     std::atomic<bool> isBehind = false;
@@ -56,7 +60,7 @@ class DbManager : public Database, public std::enable_shared_from_this<DbManager
 
   void EndTask(int number);
 
-  std::shared_ptr<File> file;  // none for what lives in memory alone
+  std::shared_ptr<File> file;  // null: the database lives only in memory
   double nextTry = 0;
   bool isTaskRunning = false;
   int taskNumber = 0;

@@ -15,7 +15,7 @@ constexpr const char* packagedDatabase = "database/configuration.db";
 
 struct Settings {
   const char* name;
-  const char* workingName;  // of its file; none for what only lives in memory
+  const char* workingName;  // of the database's file; null: the database lives only in memory
 };
 constexpr Settings allSettings[] = {{"DBSettings", "cache.db"}, {"DBSettingsTemplate", nullptr}};
 
@@ -25,7 +25,8 @@ const Settings& SettingsOf(std::string_view name) {
   throw ArgumentError("There is no database called " + std::string(name));
 }
 
-// A database without tables is a new one, or one whose copy an earlier start didn't finish.
+// Copies the packaged database into one that has no tables yet. A database has none when it is new, or when the app was killed before its
+// first save.
 void SeedIfEmpty(DbManager& database) {
   if (!database.QueryRows("SELECT 1 FROM sqlite_master LIMIT 1").empty()) return;
   if (auto packaged = Resources::Packaged().Find(packagedDatabase))
@@ -34,7 +35,7 @@ void SeedIfEmpty(DbManager& database) {
     Log::Warning("The app comes without a database; without a network it can't start");
 }
 
-// The files that SQLite keeps for a database belong together.
+// Calls `action` for the database's file and for the two files that SQLite may keep beside it.
 void ForEachFile(const fs::path& file, const std::function<void(const fs::path&)>& action) {
   for (const char* ending : {"", "-wal", "-shm"}) {
     fs::path one = file;
@@ -43,14 +44,14 @@ void ForEachFile(const fs::path& file, const std::function<void(const fs::path&)
   }
 }
 
-// Never overwrites a file that was set aside before, because its player may still be rescued.
+// Renames a damaged database. Never overwrites one that was renamed earlier, because its player's progress may still be rescued from it.
 void SetAside(const fs::path& file) {
   std::string ending = ".damaged";
   for (int number = 2; fs::exists(file.string() + ending); number++) ending = ".damaged" + std::to_string(number);
   ForEachFile(file, [&](const fs::path& one) { fs::rename(one, one.string() + ending); });
 }
 
-// A new database only replaces a damaged one. Any other failure is passed on, and leaves the file as it is.
+// Renames a damaged file and begins a new database. After any other failure the file stays as it is, and the caller gets the error.
 std::shared_ptr<DbManager> Open(const Settings& settings) {
   if (!settings.workingName || Device::DataFolder().empty()) {
     auto manager = std::make_shared<DbManager>();

@@ -4,7 +4,8 @@
 
 namespace ludo {
 
-// The database, with the ledger's table in it. A running task is ended first, because it would delay writes.
+// The database, with the ledger's table in it. Waits for a running task first, because the worker uses the database until the task has
+// ended.
 static std::shared_ptr<DbManager> LedgerDatabase() {
   std::shared_ptr<DbManager> database = CacheService::GetDbManager();
   database->FinishTask();

@@ -12,9 +12,9 @@ class GrantLedger {
  public:
   static std::string Purchase(const std::string& transactionId) { return "purchase/" + transactionId; }
   static bool Has(const std::string& entry);
-  // Whether the entry is on the disk too, so that the store can be told that the purchase is complete.
+  // Whether the entry exists and has reached the disk. Only then may the store be told that the purchase is complete.
   static bool IsSafe(const std::string& entry);
-  // Calls `give` unless the entry is there or the disk is full, and tells whether it did.
+  // Stores the entry and calls `give`, unless the entry exists already or the disk is full. Returns whether `give` was called.
   static bool GrantOnce(const std::string& entry, const std::function<void()>& give);
 };
 

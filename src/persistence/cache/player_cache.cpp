@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-// The lists of a player with the type that marks the rows of each.
+// The player's lists of collectibles, each under the type that marks its rows in the table.
 std::map<CollectionItemType, RecordList<UserCollectionItemModel>*> CollectionLists(UserDataModel& user) {
   return {{CollectionItemType::Key, &user.UserKeyDataModels},
           {CollectionItemType::Dice, &user.UserDiceDataModels},
@@ -48,13 +48,13 @@ void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
   database.CreateTable(UserDataModel::Class());
   const bool isKnown = CheckUserExists();
   if (isKnown)
-    // The player may have no id yet, which must not delete a stored one. IsUserDataSynced is only written by a function of its own.
+    // A player without an id must not delete the stored id. IsUserDataSynced of a stored player is only changed by CacheService::SyncUser.
     database.Update(UserDataModel::Class(), ColumnsOf(user, {user.Id ? "" : "Id", "IsUserDataSynced"}), {{"IsStartingData", false}});
   else
     database.Insert(user);
   SaveUserCollectionItems(MarkedItems(user));
   SaveUnlockedRooms(user.UnlockedRooms);
-  // When the player is new on this device, the stored matches and races belong to the player who had the device before.
+  // If this player wasn't stored yet, the stored match counters and races belong to the previous player and must go.
   if (!isKnown) database.TruncateTable(UserAnalyticsDataModel::Class());
   SaveUserAnalyticsData(user.UserAnalyticsDataModel);
   if (!isOffline || !isKnown) SaveUserLeaderboards(user.QuickLeaderBoardDataModels);
@@ -100,7 +100,7 @@ void PlayerCache::SaveUserCollectionItems(const RecordList<UserCollectionItemMod
     auto& row = known[item->CollectionItemDataId];
     if (!row)
       database.Insert(*item);
-    else if (values(*row) != values(*item))  // mostly nothing has changed
+    else if (values(*row) != values(*item))  // usually nothing has changed
       database.Update(UserCollectionItemModel::Class(),
                       {{"State", item->State}, {"Equipped", item->Equipped}, {"Count", item->Count}, {"IsSeen", item->IsSeen}},
                       {{"CollectionItemDataId", item->CollectionItemDataId}, {"IsStartingData", false}});
@@ -148,8 +148,8 @@ void PlayerCache::SaveUserLeaderboards(const RecordList<LeaderBoardDataModel>& r
     database.Insert(*race);
     database.InsertAll(race->ListPlayers);
     if (!race->LeaderBoardSchedule) continue;
-    // The schedules of players have a table of their own, and so a class of their own. The backend sends them like those of the
-    // configuration.
+    // The schedules of the player's races have a table of their own, which needs a class of its own. The backend sends them as the class
+    // that the configuration uses.
     UserScheduleConfigModel schedule;
     static_cast<ScheduleConfigModel&>(schedule) = *race->LeaderBoardSchedule;
     database.Insert(schedule);

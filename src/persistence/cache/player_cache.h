@@ -12,16 +12,15 @@ struct UserAnalyticsDataModel;
 struct UserCollectionItemModel;
 struct UserDataModel;
 
-// The player as it lies in a database: one row that most changes reach by a statement of their own, and the rows of collectibles, cities,
-// counters and races. The template of a new player lies in the same tables, marked by IsStartingData. Can be used on any thread;
-// CacheService decides when.
+// Reads and writes the player in a database: one row for the player, and further rows for collectibles, cities, match counters and races.
+// The template of a new player lies in the same tables, marked by IsStartingData. Can be used on any thread.
 class PlayerCache {
  public:
   explicit PlayerCache(Database& database) : database(database) {}
 
-  // Stores the whole player. If the player is stored already, the races are only replaced in a run with the backend.
+  // Stores the whole player. If the player is stored already and the game is offline, the stored races stay.
   void SaveUserData(UserDataModel& user, bool isOffline);
-  // Removes the player, to make room for a newer record of them.
+  // Removes the player, so that a newer record of them can be stored.
   void DeleteUserData();
   // Replaces the template of a new player.
   void SaveUserStartingData(const std::shared_ptr<UserDataModel>& user);
@@ -32,15 +31,15 @@ class PlayerCache {
   void SetCollectionItem(const std::string& id, std::string_view column, const Scalar& value);
   // Adds the cities that are not stored yet.
   void SaveUnlockedRooms(const MaybeList<std::string>& ids);
-  // Adds a city without looking whether it is there.
+  // Adds the city unless it is stored already.
   void SaveUnlockedRoom(const std::string& id);
   void SaveUserAnalyticsData(const std::shared_ptr<UserAnalyticsDataModel>& analytics);
   void SaveUserLeaderboards(const RecordList<LeaderBoardDataModel>& races);
 
   bool CheckUserExists() { return GetUserRow(false) != nullptr; }
-  // The player's row, or the template's, alone; null when there is none.
+  // Only the row of the player, or of the template of a new player, without collectibles, cities and races. Null when there is none.
   std::shared_ptr<UserDataModel> GetUserRow(bool isStartingData);
-  // The same with everything that belongs to it. A template has only collectibles.
+  // The player with collectibles, cities, match counters and races, or the template with its collectibles. Null when there is none.
   std::shared_ptr<UserDataModel> GetUserDataModel(bool isStartingData);
   MaybeList<std::string> GetUnlockedRooms();
   std::shared_ptr<UserAnalyticsDataModel> GetUserAnalyticsData();

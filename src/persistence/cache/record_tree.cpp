@@ -8,7 +8,7 @@
 namespace ludo {
 namespace {
 
-// The class of the rows that hold the records nested in this field; null when they have no rows of their own.
+// The class of the records that are nested in this field. Null when they have no table of their own.
 const RecordClass* ChildClass(const Field& field) {
   const FieldType* type = field.isColumn ? field.type : nullptr;
   if (type && type->kind == FieldKind::List) type = &static_cast<const ListType*>(type)->element;
@@ -74,9 +74,9 @@ class TreeReader {
 
  private:
   using Rows = std::vector<std::shared_ptr<Record>>;
-  using Table = std::map<MaybeText, Rows>;  // by parent
+  using Table = std::map<MaybeText, Rows>;  // by the parent's id
 
-  // Each table is read once, however many parents it has rows for. Null when there is none.
+  // Reads a table when it is first needed, and keeps its rows for all later parents. Null when the database has no such table.
   const Table* Read(const RecordClass& recordClass) {
     auto [place, isNew] = tables.try_emplace(&recordClass);
     if (isNew && database.TableExists(recordClass)) {
@@ -91,7 +91,7 @@ class TreeReader {
     auto found = table.find(parent.Id);
     if (found == table.end()) return {};
     Rows children = found->second;
-    // A row that names itself or a row above as its child would never end.
+    // Leave out a row that is also one of the records above it. Otherwise loading would never end.
     std::erase_if(children, [&](const std::shared_ptr<Record>& child) {
       return (field.marker && !Get(*child, field.marker).AsFlag()) || std::ranges::find(path, child.get()) != path.end();
     });

@@ -7,13 +7,14 @@
 
 namespace ludo {
 
-// The tables of a model class and of everything that is stored below it.
+// The tables of a model class and of all classes that are nested in it.
 std::set<const RecordClass*> TablesBelow(const RecordClass& root);
 
-// Writes a model and everything nested in it, each as a row of its own class that names its parent. InitReferences must have run.
+// Writes a model and everything nested in it, one row for each record. Each row names its parent's id, so call InitReferences before.
 void StoreTree(Database& database, DataModel& root);
 
-// Fills in everything nested in a model from the rows that name it as their parent, in the order that its fields ask for.
+// Reads everything nested in a model: the rows that name it as their parent, and the rows below these. Lists are sorted as their fields
+// demand.
 void LoadTree(Database& database, DataModel& root);
 
 }  // namespace ludo

@@ -29,7 +29,8 @@ struct Prefs {
 };
 AppStatic<Prefs> prefs;
 
-// Keeps a copy of the short values. If the database is lost, the app still finds the player's ids here, and what the first screens need.
+// The file with a copy of the short values. If the database is lost, the app still finds here the player's ids and what the first screens
+// need.
 std::string CopyFile() { return Device::DataFolder() + "/preferences.json"; }
 
 void ReadCopy() {
@@ -52,7 +53,7 @@ Preferences& PreferenceManager::Store() {
   try {
     CacheService::GetDbManager();  // opening the database also reads the preferences
   } catch (const std::exception& error) {
-    // The start of the app needs some preferences while it waits for the database.
+    // The app needs some preferences before the database can be opened. Until then they come from the copy.
     Log::Warning(std::string("The preferences can't be read yet: ") + error.what());
     ReadCopy();
   }
@@ -62,7 +63,8 @@ Preferences& PreferenceManager::Store() {
 void PreferenceManager::ReadFrom(DbManager& database) {
   prefs->isBegun = true;
   if (std::exchange(prefs->isRead, true)) {
-    // After a restart of the app, the database is opened again. If it was damaged, a new one has taken its place, which lacks all values.
+    // After a restart of the app, the database is opened again. If it was damaged, a new and empty one has taken its place, and all values
+    // must be written to it.
     if (!Preferences().ReadFrom(database)) prefs->store.ChangeAll();
   } else if (!prefs->store.ReadFrom(database)) {
     ReadCopy();
@@ -138,7 +140,7 @@ std::optional<RoomProperties> PreferenceManager::GetMatchState(Key key) {
   try {
     return ReadJson<RoomProperties>(StringExtension::DecompressGZip(packed), JsonForm::Typed);
   } catch (const std::runtime_error& error) {
-    throw DataError(error.what());  // the envelope throws other classes of errors
+    throw DataError(error.what());  // unpacking throws errors of other classes
   }
 }
 

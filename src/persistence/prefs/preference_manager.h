@@ -16,7 +16,7 @@ enum class EGameType;
 enum class ELeaderBoardType;
 enum class PlayerModeType;
 
-// The last stage of a match's screens that the player has reached.
+// The screen of a match that the player has reached last.
 enum class EGameplayView { None, Gameplay, Ranking, Rewards, Profile };
 LUDO_ENUM_NAMES(EGameplayView, None, Gameplay, Ranking, Rewards, Profile)
 
@@ -24,17 +24,17 @@ LUDO_ENUM_NAMES(EGameplayView, None, Gameplay, Ranking, Rewards, Profile)
 using RoomProperties = OrderedMap<std::string, Scalar>;
 
 // The small facts that the device stores beside the player and the configuration: account ids, the last play setup, unfinished matches,
-// once-only flags. Each has its pair of operations and its key. Installed games hold values under these keys, so never change a key or the
-// kind of its value. Reading and writing cost only a look into a table: changes reach the disk at the end of the frame.
+// once-only flags. Each has a getter, a setter and a key. Installed games hold values under these keys, so never change a key or the kind
+// of its value. All values are in memory, so reading and writing are cheap. Changes reach the disk at the end of the frame.
 class PreferenceManager {
  public:
-  // The store of this app life. Code that keeps keys of its own works on it directly.
+  // The store that holds all values. Other code that has keys of its own uses it directly.
   static Preferences& Store();
-  // Reads the values from the device's database, as soon as that has been opened.
+  // Reads the values from the device's database. Called when the database has been opened.
   static void ReadFrom(DbManager& database);
-  // Writes there what has changed.
+  // Writes the values that have changed to the device's database.
   static void WriteTo(DbManager& database);
-  // Writes a copy beside the database, from which the player is found again if the database is lost.
+  // Writes a copy of the short values to a file beside the database. If the database is lost, the game finds the player's ids there.
   static void KeepCopy();
   // Forgets all values, also those under keys of other code.
   static void DeleteAll() { Store().DeleteAll(); }
@@ -43,58 +43,58 @@ class PreferenceManager {
   // Backend id of the account on this device.
   static std::string GetUserId() { return Store().GetText(PreferenceUserId); }
   static void SaveUserId(std::string userId) { Save(PreferenceUserId, std::move(userId)); }
-  // The id that the player and others see; the backend id as long as there is none.
+  // The id that players see and share. While there is none, the backend id.
   static std::string GetUserPublicId();
   static void SaveUserPublicId(std::string userPublicId) { Save(PreferenceUserPublicId, std::move(userPublicId)); }
-  // The binding state of a social log-in, by the name of the state and the key of the provider.
+  // How far a social log-in is bound to the player, as the name of an EBindState. Each provider has its own `socialKey`.
   static std::string GetBindSocialStatus(std::string_view socialKey) { return Store().GetText(socialKey); }
   static void SetBindSocialStatus(std::string_view socialKey, std::string status) { Save(socialKey, std::move(status)); }
   // Whether the player has ever saved a name and a picture.
   static bool UserInfoChanged() { return IsSet(PreferenceUserInfoChanged); }
   static void SetUserInfoChanged() { Save(PreferenceUserInfoChanged, 1); }
-  // Invited friends seen at the last visit of the friends screen.
+  // How many invited friends there were when the player last visited the friends screen.
   static int GetReferralFriends() { return Store().GetInt(ReferralFriends); }
   static void SetReferralFriends(int count) { Save(ReferralFriends, count); }
 
-  // The code of the player who has invited this one, until the backend has answered. Empty when there is none.
+  // The referral code of the player who has invited this one. Kept until the backend has answered; empty when there is none.
   static std::string GetInvitation() { return Store().GetText(Invitation); }
   static void SetInvitation(std::string code) { Save(Invitation, std::move(code)); }
 
   // --- the app ---
-  // Version of the last start; empty before the first.
+  // The app's version at its last start; empty before the first start.
   static std::string GetAppVersion() { return Store().GetText(PreferenceAppVersion); }
   static void SetAppVersion(std::string appVersion) { Save(PreferenceAppVersion, std::move(appVersion)); }
-  // Whether this is the first session, up to the end of the tutorial match.
+  // Whether this is the player's first session. It ends with the tutorial match.
   static bool GetFirstFullSession() { return IsSet(PreferenceFirstFullSession); }
   static void SetFirstFullSession() { Save(PreferenceFirstFullSession, 1); }
   static void DiscardFirstFullSession() { Save(PreferenceFirstFullSession, 0); }
-  // When the app was first started, as TimeStamp::Second counts; now, as long as nothing readable is stored.
+  // When the app was first started, in seconds of local time. The present time when none is stored.
   static int64_t GetFirstAppLaunchTime();
   static void SetFirstAppLaunchTime(int64_t time) { Save(FirstAppLaunch, std::to_string(time)); }
-  // Tells this device from the player's others.
+  // An id by which this device differs from the player's other devices.
   static std::string GetInstallationId() { return Store().GetText(InstallationId); }
   static void SetInstallationId(std::string id) { Save(InstallationId, std::move(id)); }
-  // The player with the stored ids, as JSON. Only set while the cache has no player: for a new player, or one who comes with an account.
+  // The player's record as JSON, kept here only until the database has stored it. Needed for a new player, and after a change of account.
   static std::string GetArrivingPlayer() { return Store().GetText(ArrivingPlayer); }
   static void SetArrivingPlayer(std::string player) { Save(ArrivingPlayer, std::move(player)); }
-  // When the app was last paused, in seconds as the caller counts them.
+  // When the app was last paused, in Unix seconds. None when the stored text can't be read.
   static std::optional<double> GetAppPausedTime() { return GetNumber(AppPasuedTime); }
   static void SetAppPausedTime(double time) { Save(AppPasuedTime, NumberText(time)); }
-  // Seconds played in all.
+  // How many seconds the player has played in all.
   static double GetInGameTime() { return GetNumber(InGameTime).value_or(0); }
   static void SetInGameTime(double time) { Save(InGameTime, NumberText(time)); }
-  // The server's clock when the app was last loaded; -1 before that.
+  // The server's time when the app was last loaded; -1 before the first time.
   static double GetLastAppStartTime() { return GetNumber(LastAppStartTime).value_or(-1); }
   static void SetLastAppStartTime(double serverTime) { Save(LastAppStartTime, NumberText(serverTime)); }
-  // The switches of the sound manager.
+  // Whether music and sounds are switched on in the settings.
   static bool IsMusicOn() { return IsSet(PreferenceIsMusicOn, 1); }
   static void SetMusicOn(bool isOn) { Save(PreferenceIsMusicOn, isOn); }
   static bool IsSoundsOn() { return IsSet(PreferenceIsSoundOn, 1); }
   static void SetSoundsOn(bool isOn) { Save(PreferenceIsSoundOn, isOn); }
-  // What a pack held when the player last bought it, as JSON; empty when they never did.
+  // What a pack held when the player last bought it, as JSON; empty when the player never bought it.
   static std::string GetBoughtPack(std::string_view productId) { return Store().GetText(BoughtPackKey(productId)); }
   static void SetBoughtPack(std::string_view productId, std::string pack) { Save(BoughtPackKey(productId), std::move(pack)); }
-  // Whether an event that is sent once in the life of an installation has been sent; its name is the key.
+  // Whether an analytics event that is sent only once per installation has been sent. The event's name is the key.
   static bool GetIsEventSent(std::string_view eventName) { return IsSet(eventName); }
   static void SetEventSent(std::string_view eventName) { Save(eventName, 1); }
 
@@ -124,19 +124,20 @@ class PreferenceManager {
   static std::string GetFeeMultiplier() { return Store().GetText(PreferenceFeeMultiplier); }
   static int GetStaticBotsCount() { return Store().GetInt(PreferenceStaticBotsCount); }
   static void SetStaticBotsCount(int botsCount) { Save(PreferenceStaticBotsCount, botsCount); }
-  // Id of the city that the lobby shows. Setting takes the current city of the game data.
+  // Id of the city that the lobby shows. `SetRoom` stores the id of GameData::CurrentRoom.
   static std::string GetRoom() { return Store().GetText(PreferenceRoom); }
   static void SetRoom();
 
   // --- matches ---
-  // The room table of the last match that is played on this device alone, or of the tutorial match; none when there is nothing to go on
-  // with. A stored table that can't be read throws DataError; clear it then.
+  // The room's properties of the unfinished match on this device alone; none when there is no such match. Throws a DataError when the
+  // stored text can't be read. The caller should then clear it.
   static std::optional<RoomProperties> GetLastMatchState() { return GetMatchState(PreferenceMatchState); }
   static void SetLastMatchState(std::optional<RoomProperties> properties) { SetMatchState(PreferenceMatchState, std::move(properties)); }
-  // A match stores its table after every single change. So it can pass a function that makes the table. It is called only when the table is
-  // read or written to disk.
+  // A match stores its properties after every single change. To save work, it can pass a function that makes them. The function runs only
+  // when the properties are read or written to the disk.
   static void SetLastMatchState(std::invocable auto makeProperties) { SetMatchStateLater(PreferenceMatchState, std::move(makeProperties)); }
-  // The match to which that table belongs. After the disk was full, it can be an earlier match than the player's record names.
+  // The id of the match to which those properties belong. If the disk was full, this can be an earlier match than the one in the player's
+  // record.
   static std::string GetMatchTableId() { return Store().GetText(PreferenceMatchTableId); }
   static void SetMatchTableId(std::string id) { Save(PreferenceMatchTableId, std::move(id)); }
   static void SetTutorialMatchState(std::invocable auto makeProperties) {
@@ -148,10 +149,10 @@ class PreferenceManager {
   }
   static EGameplayView GetLastGamePassedView() { return static_cast<EGameplayView>(Store().GetInt(PreferenceLastGamePassedView)); }
   static void SetLastGamePassedView(EGameplayView gameplayView) { Save(PreferenceLastGamePassedView, static_cast<int>(gameplayView)); }
-  // The local seat's turn number in the unfinished match.
+  // How many turns this device's player has had in the unfinished match.
   static int GetTurnNumber() { return Store().GetInt(TurnNumber); }
   static void SetTurnNumber(int number) { Save(TurnNumber, number); }
-  // The friends' room whose match was counted last; another match in it is not counted again.
+  // The friends' room whose match was counted last. Another match in the same room is not counted again.
   static std::string GetLastPlayWithFriendsRoomName() { return Store().GetText(PreferenceLastPlayWithFriendsRoomName); }
   static void SetLastPlayWithFriendsRoomName(std::string roomName) { Save(PreferenceLastPlayWithFriendsRoomName, std::move(roomName)); }
   static int GetPlayedMatchesCount() { return Store().GetInt(PlayedMatchesCount); }
@@ -162,22 +163,22 @@ class PreferenceManager {
   static void SetPlayedMatchesWithBotsCount(int count) { Save(PlayedMatchesWithBotsCount, count); }
   static bool GetHasUserEverWonGame() { return IsSet(FirstWin); }
   static void SetUserHasEverWonGame() { Save(FirstWin, 1); }
-  // The weight that handicaps the bots' dice; 0 or less: none is stored.
+  // The factor for how often bots roll numbers with which they capture the player's tokens; 0 or less when none is stored.
   static float GetBotDiceWeightModifier() { return Store().GetFloat(BotDiceWeightModifier, -1); }
   static void SetBotDiceWeightModifier(float modifier) { Save(BotDiceWeightModifier, modifier); }
-  // The chat reactions that bots have used up.
+  // The chat reactions that bots have sent lately, so that no bot repeats them too soon.
   static UsedBotReactions GetUsedBotReactions();
   static void SetUsedBotReactions(const UsedBotReactions& usedBotReactions);
   static void ClearUsedBotReactions();
-  // Whether the milestone of the first chat message has been reported.
+  // Whether analytics has been told that the player sent their first chat reaction.
   static bool GetUsedChatReaction() { return IsSet(UsedChatReaction); }
   static void SetUsedChatReaction() { Save(UsedChatReaction, 1); }
-  // The artwork of the current leaderboard race.
+  // Which artwork the current leaderboard race has.
   static ELeaderBoardType GetLeaderBoardType() { return static_cast<ELeaderBoardType>(Store().GetInt(LeaderBoardType)); }
   static void SetLeaderBoardType(ELeaderBoardType eLeaderBoardType) { Save(LeaderBoardType, static_cast<int>(eLeaderBoardType)); }
 
   // --- the tutorial ---
-  // Version of the script that was last set up; -1 before that, like the orders of its steps.
+  // The version of the tutorial script that was last loaded; -1 before the first time. The step orders below also begin at -1.
   static int GetTutorialVersion() { return Store().GetInt(PreferenceTutorialVersion, -1); }
   static void SetTutorialVersion(int version) { Save(PreferenceTutorialVersion, version); }
   static bool GetTutorialPassed() { return IsSet(PreferenceTutorialPassed); }
@@ -196,7 +197,7 @@ class PreferenceManager {
   // Whether the tutorial match is under way, from its start to its reward.
   static bool GetIsInTutorialGame() { return IsSet(TutorialGameStarted); }
   static void SetIsInTutorialGame(bool isStarted) { Save(TutorialGameStarted, isStarted); }
-  // Whether the scripted die of this turn of a training match has been used.
+  // Whether the die that the script sets for this turn of a training match has been rolled.
   static bool GetTrainingMatchStepPassed(int matchNumber, int turnNumber) { return IsSet(TrainingMatchKey(matchNumber, turnNumber)); }
   static void SetTrainingMatchStepPassed(int matchNumber, int turnNumber) { Save(TrainingMatchKey(matchNumber, turnNumber), 1); }
 
@@ -234,7 +235,7 @@ class PreferenceManager {
   static constexpr Key FirstTimeInTutorial = "first_time_in_tutorial", SkipTutorial = "skip_tutorial";
   static constexpr Key SkipTutorialQuestionAnswered = "skip_tutorial_answered", TutorialGameStarted = "tutorial_game_started";
 
-  // A flag is set when its value is the number 1.
+  // A flag counts as set when its value is the number 1.
   static bool IsSet(Key key, int defaultValue = 0) { return Store().GetInt(key, defaultValue) == 1; }
   static std::optional<double> GetNumber(Key key);
   static void Save(Key key, int value) { Store().SetInt(key, value); }
