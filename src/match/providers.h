@@ -17,7 +17,7 @@ enum class EBotPersonalityType;
 class IHostProvider {
  public:
   virtual ~IHostProvider() = default;
-  // How far the board is turned so that the user's own part comes first: slot s is drawn on part (s + host index) mod parts.
+  // How many quarters the board is turned, so that the user's own quarter comes first. Slot s is drawn on quarter (s + host index) mod 4.
   virtual int GetHostIndex() = 0;
 };
 
@@ -34,11 +34,12 @@ class IPlayerActionsHandler {
   virtual void CaptureEnd() = 0;
 };
 
-// The places of the board view.
+// Finds places on the visible board.
 class ITokenHolderProvider {
  public:
   virtual ~ITokenHolderProvider() = default;
-  // The holder of a tile, with the board's parts counted from `basePartIndex`; none for a place that the board lacks.
+  // The place on the board that belongs to the rules' tile, with quarters counted from `basePartIndex`. Null when the board has no such
+  // place.
   virtual TokenHolder* GetTokenHolderByData(const BaseTileData& tile, int basePartIndex) = 0;
 };
 

@@ -48,7 +48,7 @@ class IShownSeat : public IPlayerInfoProvider {
   virtual bool GetIsMuted() = 0;
   virtual void Mute() = 0;
   virtual void Unmute() = 0;
-  // The seat answers the panel's buttons from now on.
+  // Gives the seat its panel. From then on, the seat answers the panel's buttons.
   virtual void SetPlayerPanel(PlayerPanelBase& panel) = 0;
 };
 

@@ -5,14 +5,14 @@
 
 namespace ludo {
 
-// Base of the board of a match scene, as far as matches of any kind know it.
+// Base class of the board in a match scene. The game's own board is `LudoBoard`.
 class Board : public Component {
  public:
   BoardSettingsPtr boardSettings, tutorialShortBoardSettings;
 
-  // The settings for the match that is about to start: a tutorial has a shorter board.
+  // The settings for the match that is about to start. The tutorial and some rules use the short board.
   BoardSettingsPtr BoardSettings() const;
-  // Its width and height in the world.
+  // The width, which is also the height, of the board in world units.
   virtual float BoardSize() const = 0;
 };
 

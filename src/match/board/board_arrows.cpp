@@ -22,7 +22,7 @@ void LayArrow(ArrowKind kind, LudoBoard& board, BoardTile& from, BoardTile& to, 
 
 void BoardArrows::Lay(LudoBoard& board, const ArrowsRule& rule) {
   const auto& parts = board.boardParts;
-  // When a session starts anew on the same board, the arrows are there already.
+  // When a session starts again on the same board, the arrows are there already.
   if (!rule.WithArrows || parts.empty() || parts.front()->startTiles.back()->TileArrow) return;
   for (size_t i = 0; i < parts.size(); i++) {
     const LudoBoardPart &part = *parts[i], &previous = *parts[(i + parts.size() - 1) % parts.size()];

@@ -9,11 +9,11 @@
 namespace ludo {
 namespace {
 
-// A few stars in the upper sky, the fainter the lower they stand.
+// Draws a few stars in the upper sky. Lower stars are fainter.
 void DrawStars(DrawList& list, Vec2 screen) {
   static const SpritePtr dot = PackagedSprite("fx/dot_tint");
   constexpr int count = 36;
-  constexpr float golden = 0.618034F, share = 0.34F;  // of the screen's height
+  constexpr float golden = 0.618034F, share = 0.34F;  // `share`: the part of the screen's height that has stars
   const float unit = screen.x / 1080;
   for (int i = 0; i < count; i++) {
     const float depth = (static_cast<float>(i) + 0.5F) / count,

@@ -6,11 +6,11 @@ namespace ludo {
 
 struct RoomData;
 
-// The city behind the board, with a soft light around the board. The picture is as wide as the screen and stands on its lower edge; above
-// its border only the sky is stretched, so that the skyline keeps its shape on every screen.
+// The picture of the city behind the board, with a soft light around the board. It is as wide as the screen and stands on the screen's
+// lower edge. On a high screen only the sky is stretched, so the skyline keeps its shape.
 class BoardBackdrop : public Visual {
  public:
-  // With the skyline of the first city.
+  // Builds the backdrop with the skyline of the first city.
   static BoardBackdrop& Build(SceneObject& parent);
   // The skyline of a city; null for a city that is newer than this app.
   static SpritePtr SkylineOf(const RoomData& city);

@@ -13,17 +13,17 @@ struct BoardChestIconMultiplierColorData {
   int Multiplier = 1;
   SpritePtr Image;
   Color DotGlowColor, TrailsColor, SubStarsStartColor, SubStarsEndColor;
-  Color CircleGlowPmaColor, CircleGlowAlphaColor, CircleGlowAddColor;  // the light around it, the tint below and the heart of that light
+  Color CircleGlowPmaColor, CircleGlowAlphaColor, CircleGlowAddColor;  // the chest's light in three layers: glow, tint, bright middle
   Vec2 ShadowScale{1, 1};
 };
 
 // The chest that the match is played for, in the centre of the board. The match controller shows it and says when it shines.
 class BoardChestIconShow : public Component {
  public:
-  // Builds a hidden one.
+  // Builds the chest, still hidden.
   static BoardChestIconShow& Build(SceneObject& parent);
 
-  float accentDelay = 1.2F;  // from the start of the match until it shines
+  float accentDelay = 1.2F;  // seconds from the start of the match until the chest shines
   Ref<SpriteRenderer> icon;
   Ref<SceneObject> iconSwadow;
   Ref<Animator> animator;
@@ -31,9 +31,10 @@ class BoardChestIconShow : public Component {
   std::vector<Ref<SceneObject>> effects;
   std::vector<BoardChestIconMultiplierColorData> colorsMap;
 
-  // Puts the chest there in the look of this stake. For a stake without a look of its own, the chest keeps its present one.
+  // Puts the chest at `position`, in the look of the stake with this multiplier. If that stake has no look of its own, the chest keeps its
+  // present look.
   void Init(Vec2 position, int multiplierCoef);
-  // Lets it shine, or lie still.
+  // Lets the chest shine, or lie still.
   void PlayAnimation(bool isAnimationPlaying);
 };
 

@@ -10,27 +10,28 @@ namespace ludo {
 // Which way a quarter of the board lies from its centre.
 enum class EDirection { None, Down, Up, Left, Right };
 
-// Base of all pieces of a board: tiles, yards, slots, homes and tokens. Holds the colour that its board part gives it and the settings it
-// was generated with; how it shows them is up to each piece.
+// Base class of all pieces of a board: tiles, yards, slots, homes and tokens. A piece holds the colour of its quarter of the board and the
+// settings with which it was made. Each derived class shows them in its own way.
 class BoardComponent : public Component {
  public:
-  // Hints and the tutorial point this far above the piece, in heights of the piece.
+  // Hints and the tutorial point this far above the middle of the piece, in heights of the piece.
   float componentPointingPositionCoef = 0.5F;
 
   Color DistinctiveColor;
-  std::string PlayerColorId;  // of the colour that gave the piece its picture
+  std::string PlayerColorId;  // id of the colour in which the piece's picture is drawn
   SpritePtr PartImage;
-  std::shared_ptr<const ludo::PlayerColorAssets> PlayerColorAssets;  // of a piece of the regular board
-  std::shared_ptr<const SimpleColorPalette> ColorPalette;            // of a piece of the simple one
+  std::shared_ptr<const ludo::PlayerColorAssets> PlayerColorAssets;  // null on the simple board
+  std::shared_ptr<const SimpleColorPalette> ColorPalette;            // null on the regular board
   float QuarterRotationAngle = 0;
   BoardSettingsPtr LudoBoardSettings;
 
-  // Its size in tiles.
+  // The size of the piece in tiles.
   virtual Vec2 ComponentSizeCoef() const { return {1, 1}; }
-  // Prepares it for a board of these measures.
+  // Prepares the piece for a board with these measures.
   virtual void Generate(const BoardSettingsPtr& ludoBoardSettings) { LudoBoardSettings = ludoBoardSettings; }
 
-  // Gives it its colour, as a plain colour, a picture, or all that belongs to the colour, and shows it.
+  // Each of these colours the piece and shows it. The colour comes as a plain colour, as a picture, or as the record of a seat's whole
+  // look.
   void Init(Color color, float angleRotation);
   void Init(std::string playerColorId, SpritePtr partImage, float angleRotation);
   void Init(std::shared_ptr<const ludo::PlayerColorAssets> playerColorAssets, float angleRotation);
@@ -40,7 +41,7 @@ class BoardComponent : public Component {
   // The point in the world at which a bubble or a hand points.
   virtual Vec2 GetPositionForPointing() const;
 
-  // Shows the colour, and the picture.
+  // `InitView` shows the piece's colour, `InitViewSprite` its picture.
   virtual void InitView() {}
   virtual void InitViewSprite() {}
 };

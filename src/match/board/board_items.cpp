@@ -24,7 +24,7 @@ Color ColorOf(BoardTileActionType type) {
     case BoardTileActionType::BoardReward:
       return Color::Hex(0xF6C28A);
     default:
-      return colors::White;  // an objective brings a coloured pad; without it, the tile must not look as if it held something
+      return colors::White;  // the tile of a race's item stays white, because the item may be invisible
   }
 }
 

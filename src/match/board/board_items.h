@@ -10,18 +10,18 @@ namespace ludo {
 class BoardTile;
 struct DynamicTileData;
 
-// What lies on the functional tiles of a board: rewards, dice, rockets and objectives of the race, each on a tile of its own colour until a
-// token takes it or the next match begins.
+// What lies on the functional tiles of a board: rewards, dice, rockets and items of the race. Each stays until a token takes it or the next
+// match begins.
 class BoardItems {
  public:
-  // Lays the published item on its tile, unless the tile already has one. In a match that doesn't count for the race, the race's items are
-  // not shown.
+  // Lays the item that `data` describes on its tile, unless the tile already has one. With `showsRace` false, items of the race stay
+  // invisible.
   void Lay(std::shared_ptr<DynamicTileData> data, BoardTile& tile, bool showsRace);
-  // Takes it off again; nothing happens when the tile is gone.
+  // Removes the item from its tile. Does nothing when `tile` is null.
   void Remove(BoardTile* tile);
   void RemoveAll();
 
-  std::vector<Ref<BoardTile>> Tiles;  // that carry an item now
+  std::vector<Ref<BoardTile>> Tiles;  // the tiles that carry an item now
 };
 
 }  // namespace ludo

@@ -18,13 +18,13 @@
 namespace ludo {
 namespace {
 
-// Tokens are drawn 1.6 units wide. On the board they are to fill the width of a tile and stand out of it.
+// Scales the pictures of tokens, which are 1.6 units wide, so that a token is about as wide as its tile.
 constexpr float tokenPictureScale = 0.5F;
-// How much larger than drawn the slots are, so that four tokens fill the yard.
+// Enlarges the slots, so that four tokens fill the yard.
 constexpr float slotScale = 1.9F;
 // Tiles are only half as wide as the tip of a finger, so they take taps beyond their edges.
 constexpr Vec2 tileTapArea{1.72F, 1.8F}, figureMiddle{0, 0.24F};
-// How far the frame with its shadow reaches beyond the tiles. It stands in the margin that the camera leaves around the board.
+// How far the board's frame with its shadow reaches beyond the tiles. The camera leaves a margin for it around the board.
 constexpr float frameWidth = 0.47F;
 
 AppStatic<std::shared_ptr<const BuiltInContent>> builtInLooks;

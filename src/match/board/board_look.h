@@ -13,7 +13,7 @@ class TokenMoveArrow;
 class TokenSlot;
 class Yard;
 
-// How the pieces of the board lie over each other, all of them below the tokens.
+// The drawing order of the board's pieces, from back to front. All of them lie below the tokens.
 namespace BoardOrder {
 enum : int {
   Backdrop = -100,
@@ -37,13 +37,14 @@ enum : int {
 };
 }
 
-// Lets an object of the board show a picture, below the tokens; an empty `id` leaves it to be chosen later.
+// Lets an object of the board show the picture with this id, below the tokens. With an empty `id`, the caller sets the picture later.
 SpriteRenderer& AddBoardPicture(SceneObject& object, std::string_view id, int order, PictureForm form = PictureForm::Simple);
 
 // A random number for things that are only seen, such as the loops of a flight. It doesn't change the random numbers that decide the match.
 float ChanceOfLook(float from, float to);
 
-// Builds a board with a quarter for each seat, ready to be generated: the regular one, or the plain one of a player's first matches.
+// Builds an empty board with a quarter for each seat: the regular one, or the simple one of a player's first matches. `LudoBoard::Init`
+// then makes its pieces.
 enum class BoardKind { Regular, Simple };
 LudoBoard& BuildLudoBoard(SceneObject& parent, BoardKind kind);
 
@@ -54,13 +55,13 @@ Yard& BuildYard(SceneObject& parent, BoardPartPositionType yardPosition);
 TokenSlot& BuildTokenSlot(SceneObject& parent);
 Token& BuildToken(SceneObject& parent);
 
-// The lock on the way into a closed home, and the same lock springing open, which removes itself.
+// `BuildEntryLock` puts a lock on the way into a closed home. `ShowOpeningLock` shows a lock that springs open and then removes itself.
 SceneObject& BuildEntryLock(SceneObject& tile);
 void ShowOpeningLock(SceneObject& tile);
-// An arrow that begins at the point where it is put and, before it is turned, leads up.
+// Builds an arrow. It begins at its own position and, until it is rotated, points up.
 enum class ArrowKind { Straight, Bent };
 TokenMoveArrow& BuildMoveArrow(SceneObject& parent, ArrowKind kind);
-// The glow of the yard whose turn it is.
+// Builds the glow that a yard shows while its seat has the turn.
 SceneObject& BuildYardGlow(Yard& yard);
 
 }  // namespace ludo

@@ -4,19 +4,19 @@
 
 namespace ludo {
 
-// The measures and times of a board. Each board carries one for its matches and one, shorter, for the tutorial; pieces keep the one they
-// were made with. Lengths count tiles, times seconds.
+// The measures and times of a board: lengths in tiles, times in seconds. Each board has two such records, one for the full board and one
+// for the short board, which the tutorial uses. A piece keeps the record with which it was made.
 struct LudoBoardSettings {
   static constexpr int MinLegTileCount = 2, MaxLegTileCount = 10;
 
   int playersMaxCount = 4;  // quarters of the board
   int tokensCountPerPlayer = 4, tokenSlotsCountPerPlayer = 4;
-  float tileSizeInUnits = 1;  // in the world; everything else is a multiple of it
+  float tileSizeInUnits = 1;  // size of a tile in world units; all other lengths are multiples of it
   float diceAnimationTime = 1;
   float tokenTileMoveTime = 0.14F;
   float minTokenToYardTime = 0.75F, maxTokenToYardTime = 1.1F;
   float tokenFromYardTime = 0.42F;
-  float tokenFlyToHomeTime = 1.1F;  // of a token that goes home straight from the track
+  float tokenFlyToHomeTime = 1.1F;  // for a token that flies home directly from the track
 
   // The colours of the quarters, used when the configuration has none.
   DataList<PlayerColorAssets> playersColorAssets;
@@ -24,7 +24,7 @@ struct LudoBoardSettings {
 
   // Tiles along one side of an arm.
   int LegTilesCount() const { return legTilesCount; }
-  // Refuses a count that no board can have.
+  // Throws if the count is outside the two limits above.
   void SetLegTilesCount(int count);
 
  private:

@@ -15,7 +15,7 @@ class SceneObject;
 struct BoardSurroundings {
   static constexpr int AnyClip = -1;
 
-  // Plays a sound by its id, one clip of it or any.
+  // Plays one clip of the sound with this id: the clip with this number or, for `AnyClip`, any of them.
   std::function<void(std::string_view id, int clip)> playSound;
   // Whether a tap may reach the board now: no dialog, no popup, no button under the finger.
   std::function<bool()> allowsTouches;

@@ -41,29 +41,29 @@ class BoardTile : public BoardPathTile {
   Color DefaultColor, ActionColor;
   Ref<SceneObject> ActionObject;  // what lies on a functional tile
 
-  // Say what kind it is, give it a plain colour or a picture, or both, and show it.
+  // These set the tile's kind, its colour or its picture, and show the tile.
   void InitWithType(EBoardTileType tileType, Color color, float angleRotation, bool isCorner);
   void InitWithType(std::string playerColorId, EBoardTileType tileType, SpritePtr assetImage, float angleRotation);
   void InitColor(Color color, float angleRotation) { Init(color, angleRotation); }
   void InitType(EBoardTileType tileType);
 
-  // Makes it a functional tile: `actionObject` (none is allowed) is laid on it.
+  // Makes this a functional tile and lays `actionObject` on it. `actionObject` can be null.
   void InitAction(BoardTileActionType actionType, std::shared_ptr<ludo::DynamicTileData> dynamicTileData, Color color,
                   SceneObject* actionObject);
-  // Makes it a plain tile again. The caller removes the object that lay on it.
+  // Makes this a plain tile again. The caller removes the object that lay on it.
   void RemoveAction();
 
-  // A start or safe tile protects; elsewhere a single token of another seat can be captured.
+  // Whether a token of this seat would capture here: only a single token of another seat can be captured, and not on a start or safe tile.
   bool CanCapture(int playerSlotIndex) const override;
 
   // Shows or hides the lock on the way into a closed home.
   void SetBlockedState(bool isBlocked);
-  // The same, but a lock that opens does so visibly and with a sound.
+  // Like `SetBlockedState`, but when the lock opens, the player sees and hears it.
   void UpdateBlockedState(bool isBlocked);
-  // Shakes the camera, for a lock that has sprung open.
+  // Shakes the camera. Called when the lock has sprung open.
   void UnlockFinished();
 
-  // Whether the tutorial can point at it.
+  // Whether the tutorial can point at this tile.
   bool ShouldBeHighlightedInTutorial() const;
 
   void OnCreate() override;

@@ -14,7 +14,7 @@ constexpr float appearSeconds = 1.6F, waveTilesPerSecond = 14;
 // The middles of the tiles from the start tile in the lower arm to its home, in tiles from the middle of the board.
 std::vector<Vec2> WayOfLowerSeat(int legTilesCount) {
   const auto leg = static_cast<float>(legTilesCount);
-  std::vector<Vec2> arm;  // up its left side, out along the arm to the left, and around that one's end
+  std::vector<Vec2> arm;  // a quarter of the track: up the lower arm, out along the left arm, around its end
   for (float y = -leg - 1; y < -1; y++) arm.emplace_back(-1, y);
   for (float x = -2; x > -leg - 2; x--) arm.emplace_back(x, -1);
   arm.emplace_back(-leg - 1, 0);
@@ -25,7 +25,7 @@ std::vector<Vec2> WayOfLowerSeat(int legTilesCount) {
       way.push_back(place);
       place = {place.y, -place.x};
     }
-  way.erase(way.begin());  // the tile below the start tile
+  way.erase(way.begin());  // the track's first place lies before the start tile
   for (float y = -leg; y < 0; y++) way.emplace_back(0, y);
   return way;
 }

@@ -40,7 +40,7 @@ void HomeTile::UpdateTileTokens(TokenPace pace) {
   const float offset = direction == EDirection::Down || direction == EDirection::Left ? -TokensOffsetFromBoard : TokensOffsetFromBoard;
   Vec2 middle = Object().Position() + (isVertical ? Vec2{0, offset} : Vec2{offset, 0});
   PlaceTokens(groups, isVertical ? Rows::Stacked : Rows::Abreast, middle, pace);
-  // Always as small as among three seats, so that the home stays visible.
+  // Tokens at home are always as small as on a tile with tokens of three seats, so that the home stays visible.
   for (const Ref<Token>& token : Tokens) token->Effects().ScaleToOverlappingSize(3, pace);
 }
 

@@ -7,7 +7,7 @@ namespace ludo {
 // The end of a seat's way: the triangle at the centre that points at its own arm. The seat's tokens gather along its base.
 class HomeTile : public BoardPathTile {
  public:
-  static constexpr float TokensOffsetFromBoard = 0.37F;  // in the world, towards the arm
+  static constexpr float TokensOffsetFromBoard = 0.37F;  // from the home's middle towards its arm, in world units
 
   Ref<SpriteRenderer> tileSprite;
 

@@ -91,7 +91,7 @@ void LudoBoard::NumerateAllTiles(bool isTutorialMatch) {
   SetSortingOffsetForTokenHolders();
 }
 
-// Tokens lower on the screen cover those behind them.
+// Lets tokens that stand lower on the screen cover those that stand higher.
 void LudoBoard::SetSortingOffsetForTokenHolders() {
   std::map<int, std::vector<TokenHolder*>> rows;
   for (auto& list : holders)

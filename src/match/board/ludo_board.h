@@ -12,33 +12,34 @@ namespace ludo {
 
 enum class ETokenHolderType : uint8_t;
 
-// The cross-shaped board of a match: a quarter for each seat around a common centre. Numbers every place on which a token can stand and
-// finds them again, so that the rules, which only know numbers, and the tokens on screen speak of the same places. A match scene has two
-// of them, a regular and a plain one, and generates the one it uses.
+// The cross-shaped board of a match: a quarter for each seat around a common centre. It numbers every place on which a token can stand. The
+// rules know places only by these numbers, and the board finds the place that belongs to a number. A match scene has a regular board and a
+// simple one, and makes the pieces only of the one that it uses.
 class LudoBoard : public Board, public ITokenHolderProvider {
  public:
   static constexpr int BoardCenterTilesCount = 3, MaxTokensInSingleTile = 16;
 
   bool isSimpleBoard = false;
   std::vector<Ref<LudoBoardPart>> boardParts;            // clockwise from the bottom
-  Ref<SpriteRenderer> largeBackground, smallBackground;  // what the tiles lie on: of the full board and of the short one
+  Ref<SpriteRenderer> largeBackground, smallBackground;  // the pictures under the tiles: of the full board and of the short one
   BoardItems Items;
-  float componentBorderOffset = 0;  // room that camera and panels keep around the tiles, beyond their own margins
+  float componentBorderOffset = 0;  // further room that camera and panels leave around the tiles
 
-  // Makes the board. Throws when there are not as many colours as quarters; the board is then complete except for its colours.
+  // Makes the board's pieces and colours them. Throws when there are not as many colours as quarters. The pieces then exist, but have no
+  // colours.
   void Init(bool boardIsShort, int tokensPerPlayer, std::shared_ptr<const GameBoardData> gameBoardData, BoardSettingsPtr ludoBoardSettings,
             const DataList<PlayerColorAssets>& boardColors, const DataList<SimpleColorPalette>& simpleBoardColors, bool isTutorialMatch);
-  // Colours the quarters anew, in their order.
+  // Colours the quarters anew: the first quarter in the first colour, and so on.
   void BoardColorsUpdate(const DataList<PlayerColorAssets>& playersColorAssets, const DataList<SimpleColorPalette>& simpleBoardColors);
-  // Marks the safe tiles among these, which are all tiles of the track. Start tiles keep their own look.
+  // Marks the safe tiles on the board. `normalTiles` are the rules' records of all tiles of the track. Start tiles keep their own look.
   void SetSafeSpots(std::span<const std::shared_ptr<TileData>> normalTiles, int basePartIndex);
-  // The same, for tiles given by their places in each quarter's part of the track.
+  // Marks safe tiles in every quarter. The indices count the tiles of `GetBoardPartNormalTiles`.
   void SetSafeSpots(std::span<const int> safeSpotIndices);
-  // Shows the city's picture in a background's size. Only a thin cross through its middle is stretched.
+  // Shows the city's picture on `background`, which keeps its size. Only a thin cross through the middle of the picture is stretched.
   static void SetBackground(SpriteRenderer& background, const GameBoardData& gameBoardData);
 
-  // The place with this number among those of its type, counted from the quarter `basePartIndex`. None when the board has no such place:
-  // numbers may come from other players' devices.
+  // The place with this number among those of its type, counted from the quarter `basePartIndex`. Null when the board has no such place,
+  // because numbers may come from other players' devices.
   TokenHolder* GetTokenHolderById(int positionId, ETokenHolderType tileType, int basePartIndex) const;
   TokenHolder* GetTokenHolderByData(const BaseTileData& tile, int basePartIndex) override;
 
@@ -56,7 +57,7 @@ class LudoBoard : public Board, public ITokenHolderProvider {
   void NumerateAllTiles(bool isTutorialMatch);
   void SetSortingOffsetForTokenHolders();
 
-  BoardSettingsPtr settings;                             // that it was generated with
+  BoardSettingsPtr settings;                             // the settings with which the pieces were made
   std::array<std::vector<Ref<TokenHolder>>, 4> holders;  // by type, in the order of their numbers
 };
 

@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// Turns a place of the unturned quarter, in tiles from the centre of the board, into a place of this part, in world units.
+// Converts a place in the first quarter, in tiles from the centre of the board, into the same place in this quarter, in world units.
 Vec2 LudoBoardPart::PlaceOf(Vec2 tiles) const {
   return Affine::From({}, AngleRotation, {1, 1}).Apply(tiles) * Yard->LudoBoardSettings->tileSizeInUnits;
 }
@@ -44,7 +44,7 @@ void LudoBoardPart::Generate(const BoardPlan& plan, float angleRotation) {
   if (!Home) Home = BuildHome(Object());
   Home->Generate(plan.settings);
   Home->Object().SetLocalPosition(PlaceOf({0, -0.75F}));
-  Home->tileSprite->Object().SetPosition(Object().Position());  // the pictures meet at the centre of the board
+  Home->tileSprite->Object().SetPosition(Object().Position());  // the triangles of all homes meet at the centre of the board
 
   GenerateTokens(plan);
 }
@@ -112,7 +112,7 @@ void LudoBoardPart::Deactivate() {
 void LudoBoardPart::RemoveTokens() {
   for (auto& token : Yard->StartTokens)
     if (token) {
-      token->Hide();  // else a moving token would still arrive in this frame, and stay in the list of a place
+      token->Hide();  // otherwise a moving token could still arrive in this frame and stay in a place's list
       token->Object().Destroy();
     }
   Yard->StartTokens.clear();

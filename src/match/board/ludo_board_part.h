@@ -9,11 +9,11 @@
 
 namespace ludo {
 
-// What a board is generated for.
+// The kind of board and match for which the pieces are made.
 struct BoardPlan {
   bool boardIsShort = false, isSimpleBoard = false, isTutorialMatch = false;
   int tokensPerPlayer = 4;
-  std::shared_ptr<const GameBoardData> gameBoardData;  // the look of the city; can be none
+  std::shared_ptr<const GameBoardData> gameBoardData;  // the look of the city; can be null
   BoardSettingsPtr settings;
 };
 
@@ -29,8 +29,8 @@ class LudoBoardPart : public Component {
   Ref<ludo::Yard> Yard;
   std::vector<Ref<BoardTile>> startTiles;   // from the seat's start tile inwards
   std::vector<Ref<BoardTile>> middleTiles;  // outwards along the next arm
-  Ref<BoardTile> connectionTile;            // the outer corner
-  Ref<BoardTile> entryTile;                 // the outer middle, where the seat turns into its finish line
+  Ref<BoardTile> connectionTile;            // the tile at the outer corner of the arm
+  Ref<BoardTile> entryTile;                 // the tile between the outer corners, where the seat turns into its finish line
   std::vector<Ref<BoardTile>> finishTiles;
   Ref<HomeTile> Home;
   std::vector<Ref<Token>> tokens;
@@ -39,15 +39,15 @@ class LudoBoardPart : public Component {
   std::shared_ptr<const ludo::SimpleColorPalette> SimpleColorPalette;
   float AngleRotation = 0;
 
-  // Makes the pieces it lacks and puts them in their places; the tokens are hidden and wait in the yard.
+  // Makes the pieces that this part lacks, and puts all pieces in their places. The tokens stand in the yard, still hidden.
   void Generate(const BoardPlan& plan, float angleRotation);
-  // Colours everything and says what kind each tile is. Safe tiles of the middle line stay safe.
+  // Colours all pieces of this part and sets the kind of each tile. Tiles of `middleTiles` that are marked as safe stay safe.
   void InitPartTiles(std::shared_ptr<const ludo::PlayerColorAssets> partColorAssets);
   void InitPartTiles(std::shared_ptr<const ludo::SimpleColorPalette> colorPalette);
 
   // Shows the tokens.
   void EnableTokens();
-  // Hides them.
+  // Hides the tokens.
   void Deactivate();
   // Removes the tokens for good.
   void RemoveTokens();

@@ -12,7 +12,7 @@
 namespace ludo {
 namespace {
 
-// The place with the figure that the finger touches, or else the nearest one in reach.
+// The place whose token the finger touches, or else the nearest place for which `isInReach` is true.
 TokenHolder* NearestPlace(Vec2 point, bool (TokenHolder::*isInReach)(Vec2) const) {
   TokenHolder* nearest = nullptr;
   TokenHolder::Nearness best{std::numeric_limits<float>::max(), 0};

@@ -7,13 +7,13 @@ namespace ludo {
 
 class TokenHolder;
 
-// Finds the place of the board that the player taps: of the places on offer under the finger, the one whose middle is nearest. One object
-// of the match scene carries it.
+// Finds the place that the player taps: among the places on offer under the finger, the one whose token is drawn nearest to the finger. The
+// match scene has one object with this component.
 class TileTapDetection : public Component {
  public:
   static constexpr UpdateOrder updateOrder = UpdateOrder::BoardTaps;
 
-  // The place on offer whose figure is to be seen at a point of the world; none when there is no such figure.
+  // The place on offer whose token is drawn at this point of the world. Null when no such token is drawn there.
   static TokenHolder* OfferedFigureAt(Vec2 worldPoint);
 
   void OnUpdate() override;

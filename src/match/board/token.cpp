@@ -105,7 +105,7 @@ void Token::StartActiveAnimation(bool isSimpleBoard) {
 }
 
 void Token::EndActiveAnimation() {
-  // Called for all tokens of a seat, also for those that were never brought to the front and so have nothing to go back to.
+  // This is called for all tokens of a seat. Only those that were brought to the front get their former depth back.
   if (activated && !IsInHome() && !IsInYard()) {
     activated = false;
     ChangeDept(currentSortingOrder, SortingLayer::Default);
@@ -134,7 +134,7 @@ Vec2 Token::GetPositionForPointing() const {
   return tokenImage->Object().Position() + Vec2{0, TokenHeight * 0.5F * Object().LocalScale().y};
 }
 
-// Takes the figure, a head above a wider foot, for a bar with round ends.
+// Treats the figure as an upright bar with round ends.
 float Token::DistanceTo(Vec2 worldPoint) const {
   const SceneObject& image = tokenImage->Object();
   const Rect bounds = tokenImage->LocalBounds();

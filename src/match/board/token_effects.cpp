@@ -36,7 +36,7 @@ void TokenEffects::PrepareMovingEffects(const TokenHolder& targetHolder, const T
   const bool isHome = targetHolder.TileType == ETokenHolderType::Home, isYard = targetHolder.TileType == ETokenHolderType::Yard;
   if (oldHolder) {
     const bool isStraightHome = isHome && moveType == ETokenMoveType::Straight, isRocket = moveType == ETokenMoveType::Rocket;
-    // A rocket that ends at home flies like every token that gets there, but with its fire.
+    // A token that a rocket carries home flies like every token on its way home, but with the rocket's trail.
     if (isHome)
       way = isStraightHome ? Way::FlyHome : Way::WindUpHome;
     else if (Object().Get<Token>()->IsInYard())
@@ -65,7 +65,7 @@ void TokenEffects::StopMovingTrail() {
   if (!activeTrail) return;
   for (ParticleSystem* particles : activeTrail->GetAllInChildren<ParticleSystem>())
     if (particles->settings.loop) particles->Stop();
-  // If the next move has begun by then, its trail stays.
+  // If the next move has begun by then, leave its trail on.
   CallLater(moveParticlesDisableDelay, {this, [this, mine = shownTrails] {
                                           if (mine == shownTrails && activeTrail) activeTrail->SetActive(false);
                                         }});
@@ -135,11 +135,11 @@ void TokenEffects::MoveToPosition(Vec2 target, Callback<void()> onComplete, floa
   if (token.IsInYard()) ScaleToYardSize();
 }
 
-// First towards the inner end of the seat's finish line, then a turn into the home.
+// The token first flies towards the inner end of the seat's finish line, and then turns into the home.
 void TokenEffects::FlyHome(Vec2 target, float time, Callback<void()> onComplete) {
   const Vec2 from = Object().Position();
   const auto& tiles = Object().Get<Token>()->BoardPart->finishTiles;
-  // A short finish line has no fourth place; its home stands in.
+  // A short finish line has no fourth tile. The home's place is used instead.
   auto placeAt = [&](size_t index) { return index < tiles.size() ? tiles[index]->Object().Position() : target; };
   const Vec2 turning = placeAt(FinishTileFlyTargetIndex), inner = placeAt(FinishTileWindupTargetIndex);
   Flight first{{from, Lerp(from, target, 0.5F), turning}, time / 2, AnimationCurve(), 0.6F};

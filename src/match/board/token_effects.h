@@ -23,15 +23,15 @@ class TokenEffects : public Component {
   static constexpr int MaxNumberOfTilesMoving = 6;
   static constexpr size_t FinishTileFlyTargetIndex = 3, FinishTileWindupTargetIndex = 2;
 
-  // Progress over time of the yard flight, the way over tiles, the way home, the rocket flight and both changes of size. That of the way
-  // over tiles must end at 1.
+  // Progress over time: of the flight to the yard, the way over tiles, the way home, the rocket's flight, and of growing and shrinking.
+  // `tokenMoveSpeedCurve` must end at 1.
   AnimationCurve flyingToYardCurve = AnimationCurve::Through({{0, 0}, {0.35F, 0.22F}, {1, 1}});
   AnimationCurve tokenMoveSpeedCurve = AnimationCurve::Linear();
   AnimationCurve movingToHomeCurve = AnimationCurve::Through({{0, 0}, {0.4F, 0.16F}, {1, 1}});
   AnimationCurve rocketAnimationCurve = AnimationCurve::Through({{0, 0}, {0.3F, 0.12F}, {0.8F, 0.88F}, {1, 1}});
   AnimationCurve tokenScaleUpCurve, tokenScaleDownCurve;
 
-  std::array<float, 4> targetOverlappingScale{1.06F, 1, 0.92F, 0.84F};  // on a shared place, by the number of seats
+  std::array<float, 4> targetOverlappingScale{1.06F, 1, 0.92F, 0.84F};  // size on a shared place, by the number of seats there
   float moveParticlesDisableDelay = 0.5F;
   float CaptureAnimtionSpeed = 0.46F;
   float movingHomeWindupOffset = 1.1F;
@@ -39,17 +39,17 @@ class TokenEffects : public Component {
   float minFlyingRocketTime = 0.9F, maxFlyingRocketTime = 1.5F;
   float movingScaleSize = 1.32F, yardScaleSize = 1.42F, defaultScaleSize = TargetOnBoardScale;
   float scaleUpTime = 0.12F, scaleDownTime = 0.16F;
-  // The next flight home finishes the match for this seat, so it takes longer.
+  // True when the next flight home finishes the match for this seat. This flight then takes longer.
   bool isLastFlight = false;
-  float lastFlightLength = 1.6F;  // times as long as others
+  float lastFlightLength = 1.6F;  // how many times as long as other flights
   float tokenScaleUpTimeOffset = 0, tokenScaleDownTimeOffset = -0.12F;
 
-  // Chooses the way and the trail for the coming moves, until it is called again.
+  // Chooses the way and the trail. They hold for all moves until the next call.
   void PrepareMovingEffects(const TokenHolder& targetHolder, const TokenHolder* oldHolder, ETokenMoveType moveType,
                             int numberOfTilesMoving);
   // Moves the token to a point of the world and calls back when it is there, inside the call when `time` is not above 0.
   void MoveToPosition(Vec2 targetPosition, Callback<void()> onComplete, float time);
-  // The move is over: its trail fades.
+  // Called when the move is over. Lets its trail fade.
   void MovementFinished() { StopMovingTrail(); }
   void StopMovingTrail();
 
@@ -61,17 +61,17 @@ class TokenEffects : public Component {
   void ScaleDown(Callback<void()> onComplete);
   void InstantScale(float targetScale);
   void StopScaling();
-  // A size that is not above 0 stays as it is.
+  // A parameter of 0 or less leaves the present value as it is.
   void SetScaleSizes(float defaultScale, float movingScale, float yardScale);
 
-  // Ends its motions where they are, without calling back.
+  // Stops the token's motions where they are. Their callbacks are not called.
   void StopTokenRoutines();
 
-  // Celebrates that the token is home, the user's own more than others.
+  // Celebrates that the token is home. The user's own token gets a larger effect.
   void PlayEnterHomeEffect(bool isOwner);
-  // Celebrates that its seat has finished.
+  // Celebrates that the token's seat has finished the match.
   void PlayFinishEffect();
-  // A reward that the token has earned flies from it to the seat's panel; an opponent's is not shown.
+  // Lets a reward that the token has earned fly from the token to the seat's panel. Rewards of opponents are not shown.
   void CreateFlyEffect(bool takenByOpponent, RewardType rewardType, int rewardValue, int multiplierCoef, SceneObject* target,
                        Animator* targetAnimator);
 
@@ -89,7 +89,7 @@ class TokenEffects : public Component {
     std::vector<Vec2> points;
     float seconds = 0;
     AnimationCurve speed;
-    float height = 0, tumbles = 0;  // of the figure, above the way
+    float height = 0, tumbles = 0;  // how high the figure rises above its way; how often it turns over
   };
   void StartMove(Routine routine);
   Routine MoveOverTiles(Vec2 target, float seconds, Callback<void()> onComplete);
@@ -99,7 +99,7 @@ class TokenEffects : public Component {
   Routine ScaleInTime(float target, float seconds, AnimationCurve curve);
 
   Way way = Way::Tiles;
-  BezierAnimationData bezierAnimationData;  // of the way from the yard
+  BezierAnimationData bezierAnimationData;  // the drawn curve for the flight out of the yard
   int tilesMoving = 0;
   RoutineHandle fadeRoutine, moveRoutine, scaleRoutine;
 

@@ -14,7 +14,7 @@ constexpr float hopHeight = 0.42F, bounceHeight = 0.2F;
 constexpr float landingSeconds = 0.24F, slideSeconds = 0.18F, bounceSeconds = 0.62F;
 constexpr float pi = 3.14159265F;
 
-// 1 at the start, swinging out to 0 at `t` = 1.
+// A swing that starts at 1 and fades to 0 at `t` = 1.
 float Spring(float t) { return (1 - t) * (1 - t) * std::cos(t * 2.2F * pi); }
 
 }  // namespace
@@ -62,7 +62,7 @@ void TokenFigure::Rest() {
   isAtRest = false;
 }
 
-// The figure stays a little on each tile, flat from the landing, and is stretched while it is fast.
+// The figure rests a moment on each tile, flattened by the landing. In the air it is stretched while it moves fast.
 void TokenFigure::AddHop(Pose& pose) const {
   float share = Clamp01((progress - std::floor(progress) - 0.06F) / 0.88F);
   pose.lift += hopHeight * 4 * share * (1 - share);
@@ -112,7 +112,7 @@ void TokenFigure::BeginDraw(DrawContext&) {
   isAtRest = motion == Motion::None && !isOffered && SecondsSince(landedAt) > 1 && SecondsSince(slidAt) > 1;
 }
 
-// Rings in the seat's colour run out from under a token that can be chosen, with light around them for tiles of the same colour.
+// Rings in the seat's colour run out from under a token that can be chosen, with a white edge that shows on tiles of the same colour.
 void TokenFigure::Draw(DrawContext& context) {
   Token* token = isOffered ? Object().Get<Token>() : nullptr;
   if (!token || !token->tokenBackground) return;

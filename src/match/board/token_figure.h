@@ -6,25 +6,26 @@
 
 namespace ludo {
 
-// What a player sees of a token in motion beyond its way over the board: hops from tile to tile, the squash of a landing, tumbling through
-// the air, sliding aside for others, and the bounce of a token that can be chosen. All of it is worked out when a frame is drawn, so it
-// changes nothing about the match and costs nothing without a screen.
+// The motions of a token's figure, apart from the token's way over the board: it hops from tile to tile, is squashed when it lands, tumbles
+// through the air, slides aside for other tokens, and bounces while it can be chosen. These motions are computed only when a frame is
+// drawn, so they don't influence the match and cost nothing without a screen.
 class TokenFigure : public Visual {
  public:
-  Ref<SceneObject> figure, shadow;  // the parts it moves, both at the token's own place at rest
-  float ringsScale = 1;             // of the rings around a token that can be chosen
+  Ref<SceneObject> figure, shadow;  // the parts that this class moves; at rest, both are at the token's own position
+  float ringsScale = 1;             // size of the rings around a token that can be chosen
 
-  // The token hops over tiles and has passed this many of them.
+  // Called in each frame while the token hops over tiles. `tiles` says how many of them it has passed.
   void Hop(float tiles);
-  // The token flies, and `share` of its way (0..1) is done. It turns over `tumbles` times on the whole way.
+  // Called in each frame while the token flies. `share` (0..1) is the part of its way that is done. On the whole way it turns over
+  // `tumbles` times.
   void Fly(float share, float height, float tumbles);
-  // The token has arrived.
+  // Called when the token has arrived.
   void Land();
-  // The token has just been put at another place. Its figure slides there, from `offset` away.
+  // Called when the token has just been put at another place. The figure slides there, and begins `offset` away from it.
   void SlideFrom(Vec2 offset);
-  // Whether the player can choose the token now.
+  // Tells the figure whether the player can choose the token now.
   void SetOffered(bool isOffered);
-  // Ends everything at once.
+  // Ends all motions of the figure at once.
   void Rest();
 
   void BeginDraw(DrawContext& context) override;

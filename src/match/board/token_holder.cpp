@@ -11,11 +11,12 @@
 namespace ludo {
 namespace {
 
-// Single tokens of several seats fan out: how far to the right each row stands, by the number of seats.
+// When several seats have one token each on a place, the tokens fan out. One table for each number of seats says how far to the right each
+// row stands.
 constexpr float lineup2[] = {1, -1}, lineup3[] = {1, 0, -1}, lineup4[] = {1, 0.4F, -0.4F, -1};
 constexpr std::span<const float> singleTokensLineupIndexes[] = {{}, {}, lineup2, lineup3, lineup4};
 
-// The distance between `count` neighbours of this size.
+// The distance between neighbours when `count` tokens of this size share the room.
 float Step(float size, float maxCoef, size_t count) {
   return count < 2 ? 0 : std::min(maxCoef * size, 0.5F * size / static_cast<float>(count - 1));
 }

@@ -17,8 +17,8 @@ enum class ETokenHolderType : uint8_t;
 // Whether tokens change their size and place at once or in a short motion.
 enum class TokenPace { Animated, Instant };
 
-// A place where tokens stand: a path tile, a yard slot, a home. Keeps the tokens on it in the order of their arrival and arranges them:
-// each seat has a row, the lowest in front, and the tokens of one seat stand side by side. Offered as a choice, it takes taps.
+// A place where tokens stand: a path tile, a yard slot, a home. Keeps its tokens in the order of their arrival and arranges them: each seat
+// has a row, and the lowest row lies in front. While the place is offered as a choice, the player can tap it.
 class TokenHolder : public BoardComponent {
  public:
   static constexpr float TokensMaxOffsetCoefX = 0.3F, TokensMaxOffsetCoefY = 0.4F;
@@ -29,40 +29,42 @@ class TokenHolder : public BoardComponent {
   ETokenHolderType TileType{};
   std::vector<Ref<Token>> Tokens;
 
-  // The box that takes taps while the place is offered; empty for a place that can't be tapped. It is as large as a finger needs, so boxes
-  // overlap. Its middle is that of a figure standing here.
+  // The box that takes taps while the place is offered; empty for a place that can't be tapped. It is as large as a finger needs, so the
+  // boxes of neighbours overlap. `tapMiddle` moves the box to the figure of a token that stands here.
   std::optional<Vec2> tapArea;
   Vec2 tapMiddle;
 
-  // Gives it its number. A tutorial has larger tap areas.
+  // Gives the place its number and type. In the tutorial match, its tap area also grows.
   void SetTileId(int id, ETokenHolderType tileType, bool isTutorialMatch);
 
-  // Puts a token down as the last one. Nothing happens when it is already here.
+  // Adds a token at the end of `Tokens` and arranges all. Does nothing when the token is already here.
   void AddToken(Token& token, TokenPace pace);
-  // Takes a token away and arranges the others; harmless when it is not here.
+  // Removes a token and arranges the others. May also be called for a token that is not here.
   void RemoveToken(Token& token, TokenPace pace);
-  // Makes one of the tokens here the last one.
+  // Moves one of the tokens here to the end of `Tokens`.
   void SetLastToken(Token& token);
   // Arranges the tokens.
   virtual void UpdateTileTokens(TokenPace pace);
 
-  // Marks the place for a second as one where a token would capture or get home; other hints do nothing. One of the looks can be null.
+  // Marks the place for a second, because a token would capture or get home here. Other types of hint do nothing. One of the two colour
+  // records can be null.
   void HighlightTile(const ludo::PlayerColorAssets* playerColorAssets, const SimpleColorPalette* simpleColorPalette, EHintType hintType);
   void StopHighlightingTile();
 
   // Offers the place as a choice until `DisableClick`.
   void EnableClick(Callback<void(TokenHolder&)> onClick);
   void DisableClick();
-  // Whether a point of the world lies in the tap area of an offered place.
+  // Whether the place is offered and its tap area contains this point of the world.
   bool TakesTapAt(Vec2 worldPoint) const;
   void OnTileTapped();
-  // Whether a point lies in the tap area, on offer or not.
+  // Whether the tap area contains this point of the world, also while the place isn't offered.
   bool IsInReach(Vec2 worldPoint) const;
   // Called for a tap while the place isn't offered. The player's tokens here nod, and the place remembers the time, because the match may
   // offer it a moment later.
   void OnTappedEarly();
   double TappedEarlyAt() const { return tappedEarlyAt; }
-  // Of the tokens here: how far the nearest figure lies from a point, and how deep. Without tokens the middle of the place counts.
+  // How near the place is to a point: the distance to the nearest token's figure, and the depth of that token. If no token stands here, the
+  // distance to the middle of the place counts.
   struct Nearness {
     float distance;
     int dept;
@@ -70,17 +72,17 @@ class TokenHolder : public BoardComponent {
   };
   Nearness NearnessOf(Vec2 worldPoint) const;
 
-  // Whether a token of that seat would capture here.
+  // Whether a token of this seat would capture another token here.
   virtual bool CanCapture(int /*playerSlotIndex*/) const { return false; }
 
-  // Depth of the tokens here, from the row of the board in which it lies.
+  // The drawing depth of the tokens here. It depends on the row of the board in which the place lies.
   int SortingOffset() const { return sortingOffset; }
   void SetSortingOffset(int offset) { sortingOffset = offset; }
 
  protected:
   // The tokens by the overlap index of their seats.
   using Groups = std::array<std::vector<Token*>, 5>;
-  // Sorts the tokens into groups and ranks them over the whole place, which decides which token covers which.
+  // Sorts the tokens into one group for each seat, and ranks all tokens here. Tokens with a higher rank cover those with a lower one.
   Groups GroupTokens();
   // Puts the groups in rows around a point: one above the other, or side by side.
   enum class Rows { Stacked, Abreast };

@@ -75,7 +75,7 @@ void Yard::InitView() {
   } else if (ColorPalette) {
     colorBackground->look.color = ColorPalette->mainBackgroundColor;
     tokenBackground->look.color = ColorPalette->tokensHolderColor;
-    // The same slots as on the regular board: their marks tell the seats apart.
+    // Use the slot pictures of the regular board, because their marks tell the seats apart.
     const auto look = FindById(LudoBoardSettings->playersColorAssets, ColorPalette->id);
     for (auto& slot : tokenSlots) {
       if (look) slot->Init(look->id, look->coloredTokenSlot, QuarterRotationAngle);
@@ -109,7 +109,7 @@ void Yard::StopYardAnimation() {
   if (!glow || !glow->IsActiveSelf()) return;
   YardGlow& view = *glow->Get<YardGlow>();
   view.End();
-  // The seat may have the next turn by then.
+  // By then the seat may have its next turn, and the yard must go on glowing.
   CallLater(ActiveYardGlowOffDelay, {this, [this] {
                                        if (glow->Get<YardGlow>()->HasEnded()) ActiveYardGlowOff();
                                      }});

@@ -30,23 +30,24 @@ class Yard : public BoardComponent {
   float componentBorderOffset = 0.06F;
 
   Vec2 ComponentSizeCoef() const override;
-  // Makes the slots that it lacks and fits everything to the size of the yard.
+  // Makes the slots that the yard lacks, and fits all parts to the size of the yard.
   void Generate(const BoardSettingsPtr& ludoBoardSettings) override;
   void InitView() override;
-  // Lays a picture into the corner that points at the middle of the board. One of `DecorationUnits` a side covers the whole yard.
+  // Lays a picture into the corner that points at the middle of the board. A picture whose sides are `DecorationUnits` long covers the
+  // whole yard.
   void SetYardDecoration(const SpritePtr& decoImage);
 
-  // Begins to glow, because its seat has the turn.
+  // Lets the yard glow, because its seat has the turn.
   void AnimateYard();
-  // The turn is over; the glow fades.
+  // Lets the glow fade, because the seat's turn is over.
   void StopYardAnimation();
   void ActiveYardGlowOff();
 
-  // In world units.
+  // The size of the yard in world units.
   Vec2 GetYardSize() const;
   const std::vector<Ref<TokenSlot>>& TokenSlots() const { return tokenSlots; }
 
-  // The seat's tokens as the match begins.
+  // The tokens that the seat has at the start of the match.
   std::vector<Ref<Token>> StartTokens;
 
  private:

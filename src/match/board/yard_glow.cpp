@@ -65,7 +65,7 @@ void YardGlow::Draw(DrawContext& context) {
   const float now = static_cast<float>(Time::ScaledMicros() % 60'000'000) / 1e6F, alpha = shown * context.alpha;
   const float pulse = 0.5F - 0.5F * std::cos(now / pulseSeconds * 6.2831853F), half = size.x / 2;
 
-  // The yard's own colour breathes, under its ornament.
+  // The ground of the yard pulses in the seat's colour, under the ornament.
   const Vec2 inner = (size - Vec2{0.2F, 0.2F}) / unit;
   context.list.SetSorting(SortingLayer::Background, BoardOrder::YardLight);
   context.list.Picture(
@@ -84,7 +84,7 @@ void YardGlow::Draw(DrawContext& context) {
   ring(1.9F, 0.3F + 0.05F * pulse, perimeterColor.WithAlpha(alpha * (0.7F + 0.3F * pulse)));
   ring(1, 0.16F, Lerp(perimeterColor, colors::White, 0.6F + 0.4F * pulse).WithAlpha(alpha));
 
-  // Two comets chase each other along the frame.
+  // Two lights with tails run along the frame.
   for (int i = 0; i < 40; i++) {
     const float behind = static_cast<float>(i / 2) / 20;
     const Vec2 place = OnEdge(now / lapSeconds + 0.5F * static_cast<float>(i % 2) - 0.07F * behind, half - 0.04F);

@@ -5,14 +5,14 @@
 namespace ludo {
 
 // The glow of the yard whose seat has the turn: a pulsing ground and frame with a light that runs along it, and sparkles that rise inside.
-// Worked out when a frame is drawn.
+// The glow is computed when a frame is drawn.
 class YardGlow : public Visual {
  public:
   Vec2 size;  // of the yard, in world units
 
   void SetColors(Color perimeter, Color fill, Color sparkles);
   void Begin();
-  // It fades within half a second.
+  // Lets the glow fade within half a second.
   void End();
   bool HasEnded() const { return hasEnded; }
 
@@ -20,7 +20,7 @@ class YardGlow : public Visual {
 
  private:
   Color perimeterColor, fillColor, sparklesColor;
-  int64_t since = 0;  // of its beginning, then of its end
+  int64_t since = 0;  // when the glow began or, after `End`, when it ended
   bool hasEnded = true;
 };
 

@@ -11,7 +11,7 @@ void BotReactionController::Initialize() {
     usedBotReactionsFromStorage = PreferenceManager::GetUsedBotReactions();
     std::erase(usedBotReactionsFromStorage, nullptr);
   } catch (const std::exception& error) {
-    // The only consequence is that a bot may repeat itself.
+    // Start with an empty list. The only consequence is that a bot may repeat itself.
     Log::Warning(std::string("The bots' used reactions can't be read: ") + error.what());
     PreferenceManager::ClearUsedBotReactions();
   }

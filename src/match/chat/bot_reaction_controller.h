@@ -9,7 +9,7 @@ enum class ChatMessageType;
 enum class EBotReactionCategoryType;
 enum class EBotReactionContentType;
 
-// Something that was said in this match.
+// A chat message that was sent in this match.
 struct AChatMessageMetadata {
   virtual ~AChatMessageMetadata() = default;
 
@@ -44,7 +44,7 @@ class BotReactionController : public AController<BotReactionController> {
 
   void Initialize() override;
 
-  // In the order of arrival.
+  // The messages of this match, in the order of their arrival.
   const Conversation& ConversationContext() const { return conversationContext; }
   void AddMessage(std::shared_ptr<const AChatMessageMetadata> metadata) { conversationContext.push_back(std::move(metadata)); }
   // Whether this bot has said something of that kind.

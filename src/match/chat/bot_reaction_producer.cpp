@@ -23,7 +23,7 @@ const ConfigData& ReactionConfig() { return *DataManager::Instance()->configData
 
 float DrawWithin(const Range<float>& range) { return Random::Float(range.Start, range.End); }
 
-// Null when no weight is positive.
+// Draws an entry of the list by its weight. Null when no weight is positive.
 template <class T>
 const T* DrawByWeight(const std::vector<T>& list, float T::*weight) {
   std::vector<float> weights;
@@ -191,7 +191,7 @@ void BotReactionProducer::SimulateBotReaction(Category category, float waitingTi
   std::optional<Reaction> reaction = GetBotRandomReaction(category);
   if (!reaction) return;
   int& replies = repliedMessagesCount[category];
-  // The configuration's number counts the replies after the first.
+  // `maximumNumbersOfReplies` doesn't count the first reply.
   if (reaction->maximumNumbersOfReplies >= 0 && replies > reaction->maximumNumbersOfReplies) return;
   replies++;
   const RangeChance<float>* inertia = DrawByWeight(responseInertialRanges, &RangeChance<float>::Weight);

@@ -15,9 +15,9 @@ namespace ludo {
 class AGameplayEvent;
 class MessageReceivedGameplayEvent;
 
-// Lets one bot chat like a person: it listens to what happens in the match, decides by its personality whether to react, picks an emoji
-// or a quick text, takes its time to send it, and then keeps silent for a while. The bot's seat owns it; what still waits to be sent ends
-// with it. Every device runs its own.
+// Lets one bot chat like a person: it listens to what happens in the match, decides by its personality whether to react, picks an emoji or
+// a quick text, takes its time to send it, and then keeps silent for a while. The bot's seat owns it. Messages that are not sent yet are
+// dropped with it. Every device in the match has its own producer for the bot.
 class BotReactionProducer : public IReactionProducer {
  public:
   BotReactionProducer(IPlayerInfoProvider& playerInfoProvider, IRoomState& roomState, std::shared_ptr<BotPersonalityData> botPersonality,
@@ -26,7 +26,7 @@ class BotReactionProducer : public IReactionProducer {
   ~BotReactionProducer() override;
 
   void Initialize() override;
-  // How long the bot's next move must wait so that it comes after its message; 0 when there is none.
+  // Seconds that the bot's next move must wait, so that its message is sent first; 0 when no message is waiting.
   float GetWaitingReactionDelay() override;
   void InitiateGreeting() override { ReactIfInclined(Category::Greeting); }
   void Dispose() override;
@@ -68,13 +68,13 @@ class BotReactionProducer : public IReactionProducer {
   const float smartAnswerPossibilityPercentage;
   const int actorNumber;
   const std::string playerName;
-  // Against a single opponent, a bot that repeats itself from match to match would be recognised as a bot.
+  // True in matches of two players. There, the only opponent would notice a bot that says the same in every match.
   const bool UseStorageForReactionsHistory;
-  Range<float> playFastTriggerTimeRange;  // how long another player may take before being urged
+  Range<float> playFastTriggerTimeRange;  // seconds that another player may take before the bot urges them
 
   std::map<Category, Waiting> waitingReactions;
-  std::map<Category, int> repliedMessagesCount;  // scheduled, whether or not they were sent
-  bool hasTurn = false;                          // known from events, because the room may be out of reach
+  std::map<Category, int> repliedMessagesCount;  // counts the scheduled messages, also those that were never sent
+  bool hasTurn = false;                          // set by events, because the room may be out of reach
   bool keepingSilence = false;
   std::optional<Timer> silenceTimer;
 };

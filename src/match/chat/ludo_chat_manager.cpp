@@ -37,7 +37,7 @@ std::string TimeText(std::time_t seconds) {
   return {text, std::strftime(text, sizeof text, "%m/%d/%Y %H:%M:%S", gmtime_r(&seconds, &date))};
 }
 
-// Shortened to what a player can type in the bar, because another device may have sent more.
+// Cuts a text to what a player can type in the bar, because another device may have sent more.
 std::string AsTyped(std::string_view text, int limit) {
   std::string line(limit > 0 ? CutToUtf16(text, static_cast<size_t>(limit)) : text);
   std::ranges::replace_if(
@@ -132,7 +132,7 @@ Task<bool> LudoChatManager::LeaveChannel() {
   StopListening();
   Task<bool> unsubscribing = ChatRunner().UnsubscribeFromChannel(chatChannel);
   const bool hasLeft = co_await unsubscribing;
-  // A new join may have begun meanwhile.
+  // Leave the state alone if a new join has begun meanwhile.
   if (hasLeft && connectionState == EConnectionState::Disconnecting) connectionState = EConnectionState::Disconnected;
   co_return hasLeft;
 }

@@ -13,9 +13,9 @@ namespace ludo {
 class ChatBottomBar;
 enum class EBotPersonalityType;
 
-// The chat of a match: joins the channel of its room, sends what the user and the bots say, and brings what comes back to the seats'
-// bubbles, the bots, and the chat dialog or the bar's badge. It also opens and closes what the bar's buttons lead to. `MatchChat` decides
-// when the chat starts, joins, leaves and stops.
+// The chat of a match: joins the channel of its room, sends what the user and the bots say, and passes the messages that arrive to the
+// seats' bubbles, the bots, and the chat dialog or the bar's badge. It also opens and closes the emoji picker and the chat dialog.
+// `MatchChat` decides when the chat starts, joins, leaves and stops.
 class LudoChatManager : public Component, public IMessageListener, public IChatProvider {
  public:
   enum class EConnectionState { Disconnected, Disconnecting, Joined, Joining };
@@ -24,7 +24,7 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
 
   // Call this once the game has started. Until then no message is shown.
   void Initialize(IPlayersProvider& playersProvider, int characterLimit, int notificationsCountLimit);
-  // Shows the bar, or hides it with all that belongs to it.
+  // `StartChat` shows the chat bar. `StopChat` hides it and closes what it has opened.
   void StartChat();
   void StopChat();
   void MakeChatBottomBarInteractable();
@@ -39,9 +39,9 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
   // Whether the user is typing, so that the board must not take taps.
   bool IsChatWritingView() const;
 
-  // The user's message. Like all others it is shown when it comes back from the channel.
+  // Sends the user's message. Like all others, it is shown only when it comes back from the channel.
   void SendChatMessage(const std::string& messageText, ChatMessageType messageType);
-  // A bot's message.
+  // Sends a bot's message.
   void SendChatMessage(std::string userId, std::string userName, EBotPersonalityType botPersonality, std::string messageGroup,
                        std::string messageText, ChatMessageType messageType) override;
   void OnMessagesReceived(const std::string& channelName, const std::vector<NetworkChatMessage>& messages) override;
@@ -53,7 +53,7 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
  private:
   void StopListening();
   void Send(const NetworkChatMessage& message);
-  // The time to give to a message: no two of this device have the same.
+  // The time stamp for the next message. No two messages of this device have the same one.
   std::string NextTimeText();
   // Whether this device already has the message. Authors send a message again if it didn't come back to them, even if the others got it.
   bool HasHeard(const NetworkChatMessage& message);
@@ -71,12 +71,12 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
   int maxTextLength = 0;
   std::string chatChannel;
   EConnectionState connectionState = EConnectionState::Disconnected;
-  std::vector<NetworkChatMessage> unreadMessages;  // that the dialog has yet to get
+  std::vector<NetworkChatMessage> unreadMessages;  // messages that the chat dialog hasn't got yet
   // The user's own messages that have not come back from the channel. They are sent again after the next join.
   static constexpr size_t MostUnheard = 10;
   std::vector<NetworkChatMessage> unheard;
   static constexpr size_t MostHeard = 64;
-  std::deque<std::string> heard;   // the latest messages
+  std::deque<std::string> heard;   // marks of the latest messages, to recognise those that come twice
   int64_t lastTime = 0;            // of the last message that this device has sent, in seconds
   int unreadMessagesCount = 0;     // unread messages of other players
   bool wasChatDialogOpen = false;  // when the user began to type

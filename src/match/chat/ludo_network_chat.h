@@ -5,7 +5,8 @@
 
 namespace ludo {
 
-// The game's message manager. Besides their own messages, players may send those of the bots, which have no connection.
+// The game's message manager. A player's device may send that player's messages and those of bots, because bots have no connection of their
+// own.
 class LudoNetworkChatManager : public ANetworkChatManager {
  public:
   using ANetworkChatManager::ANetworkChatManager;
@@ -15,7 +16,7 @@ class LudoNetworkChatManager : public ANetworkChatManager {
   bool MaySend(const std::string& sender, const NetworkChatMessage& message) const override;
 };
 
-// Gives the chat's runner the game's own manager.
+// Makes the game's message manager for the chat service.
 class LudoNetworkChatBuilder : public INetworkChatBuilder {
  public:
   std::shared_ptr<ANetworkChatManager> CreateNetworkChatManager(NetworkChatRunner& runner) override;

@@ -6,9 +6,9 @@ namespace ludo {
 // coins to return. Only a player without such a city is sent to the shop.
 class CheaperCity {
  public:
-  // Makes it the present city. False when there is none, or no need.
+  // Moves the player to the dearest unlocked city that they can pay. False when there is none, or when they can pay in the present city.
   static bool MoveTo();
-  // Names it and its price, once a screen shows it.
+  // Tells the player the name and the lowest stake of the present city. Called when the screen that shows the city is open.
   static void Announce();
 };
 

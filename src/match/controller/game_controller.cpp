@@ -24,7 +24,7 @@ void GameController::InitializeComponents() {
   InitBoard();
   InitGameLogic();
   InitCameraSize();
-  Screen::Changed().AddOnce({this, &GameController::InitCameraSize});  // before the panels, which follow the board
+  Screen::Changed().AddOnce({this, &GameController::InitCameraSize});  // subscribed before the panels, because they follow the board
   InitPlayers();
   InitUI();
   InitBackrgoundSize();

@@ -10,8 +10,8 @@
 
 namespace ludo {
 
-// Base of the controller of a match scene. It fixes the order in which such a scene is put together and knows how to leave it; the match
-// itself is the deriving class's. There is one for each load of the scene.
+// Base of the controller of a match scene. It fixes the order in which such a scene is put together, and knows how to leave it. The derived
+// class runs the match itself. Each load of the scene makes a new controller.
 class GameController : public AController<GameController> {
  public:
   // How much of the world beside and above the board the camera shows, in tiles.
@@ -47,7 +47,7 @@ class GameController : public AController<GameController> {
   // Loads another scene. With `returnToLobby` the lobby opens the choice of modes.
   virtual void ExitGame(const std::string& sceneName, bool returnToLobby);
 
-  // Goes to the lobby's shop, because the player can't pay another match.
+  // Called when the player can't pay another match. Leads them to a cheaper city or, if there is none, to the shop.
   void NotEnoughCoin();
 };
 

@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// What the match scene offers dialogs, popups and effects. The match itself is the LudoGameController's.
+// What the match scene offers dialogs, popups and effects. `LudoGameController` runs the match itself.
 class GameSceneController : public SceneController {};
 
 }  // namespace ludo

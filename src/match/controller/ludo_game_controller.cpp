@@ -35,7 +35,7 @@
 #include "services/util/util.h"
 #include "tutorial/tutorial_manager.h"
 
-// Putting the match scene together, and what the controller knows of the match.
+// Puts the match scene together, and answers questions about the match.
 
 namespace ludo {
 
@@ -208,7 +208,7 @@ void LudoGameController::UpdateTokenOverlapIndexes() {
   std::vector<std::vector<Ref<Token>>> seats;
   for (const auto& part : ludoBoard->boardParts) {
     std::vector<Ref<Token>> tokens = part->Yard->StartTokens;
-    std::erase(tokens, nullptr);  // seats that have left the board
+    std::erase(tokens, nullptr);  // the tokens of seats that have left are gone
     if (!tokens.empty()) seats.push_back(std::move(tokens));
   }
   for (size_t i = 0; i < seats.size(); i++)
@@ -269,7 +269,7 @@ void LudoGameController::InitUI() {
   view.SetCurrency();
 }
 
-// The backdrop fits its picture to the screen whenever it is drawn.
+// Only sets the picture of the city, because the backdrop fits it to the screen whenever it is drawn.
 void LudoGameController::InitBackrgoundSize() {
   const std::shared_ptr<RoomData>& city = GameData::CurrentRoom();
   if (SpritePtr skyline = city ? BoardBackdrop::SkylineOf(*city) : nullptr) background->picture = std::move(skyline);

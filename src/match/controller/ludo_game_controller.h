@@ -124,7 +124,7 @@ class LudoGameController : public GameController,
   void UpdateGameDataAndReinitialize(EGameType gameType);
   // Forgets the state of the match, which is then read anew from the room.
   void ResetGameState();
-  // Forgets how far the room was set up, because another one is to be entered.
+  // Forgets how far the room was set up. Called before the device enters another room.
   void ForgetRoomSetup() { NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized; }
   // Whether the player has a seat in the room. Only the master gives out seats, so without a master the player waits.
   bool HasSeat() const { return NetworkGameInitializationState > ENetworkGameInitializationState::InitializingPlayer; }
@@ -141,16 +141,16 @@ class LudoGameController : public GameController,
   void NoteAbsence();
 
   // --- for its playback ---
-  // Shows the coming turn before its player has opened it.
+  // Shows which seat has the next turn, before the device that plays this seat has opened the turn.
   void SetNextPlayerTurnView();
 
-  // How many seats the scene has for this many players. With three, one quarter of the board is empty, and each player sees it at another
-  // place. So every quarter gets a seat.
+  // How many seats the scene makes for this many players. With three players, one quarter of the board stays empty, but each player sees
+  // the empty quarter at another place. So the scene makes a seat for every quarter.
   int SeatsCountFor(int playersCount) const;
 
   // --- what is shown ---
   void ShakeCamera();
-  // The prize, in the middle of the board.
+  // Shows the chest that the players can win, in the middle of the board.
   void ShowBoardChest(bool isAnimationPlaying);
   void ShowGameInfoContainer();
   bool HideGameInfoConatiner();
@@ -173,9 +173,9 @@ class LudoGameController : public GameController,
   void InitPlayers() override;
   void InitUI() override;
   void InitBackrgoundSize() override;
-  // The quarter of the board of the seat created at this position.
+  // The quarter of the board that belongs to the seat at this index of `Players`.
   int GetUserSlotIndex(int index) const;
-  // Lays the tokens of higher quarters over those of lower ones.
+  // On shared places, puts seats with taller tokens behind seats with smaller ones, so that no small token is hidden.
   void UpdateTokenOverlapIndexes();
 
   // --- the start of the session in a room ---
@@ -291,7 +291,7 @@ class LudoGameController : public GameController,
   void NewStepsReceived(const Steps& steps) override;
   void RoomPropertyUpdated() override;
 
-  // Takes the colours of the seats, those of this slot first.
+  // Reads the seats' colours from the configuration. The board's first quarter gets the colour of `firstSlot`.
   void UpdateColors(int firstSlot);
 
   void BeginFreshMatch(const LudoNetworkGameRoom& room);
@@ -310,33 +310,33 @@ class LudoGameController : public GameController,
   Ref<MatchTutorial> tutorial;
   MatchAnalytics analytics{*this};
 
-  // board and view
+  // --- board and view ---
   Ref<LudoBoard> ludoBoard;
   BoardSettingsPtr ludoBoardSettings;
   std::shared_ptr<GameBoardData> gameBoardData;  // of the current city; can be none
   bool boardIsShort = false;
-  bool knowsRoomsRules = true;  // this version can play by them
+  bool knowsRoomsRules = true;  // whether this version can play by the room's rules
   float uiScaleFactor = 1;
   DataList<PlayerColorAssets> PlayersColorAssets;
   DataList<SimpleColorPalette> SimpleBoardColors;
   int hostIndex = 0;
-  int seatsCount = 0;  // that were made for this scene
+  int seatsCount = 0;  // number of seats that were made for this scene
 
-  // match engine
+  // --- the match engine ---
   // Keeps all rooms and rules of this scene alive, because a motion may still use one that has been replaced.
   std::vector<std::shared_ptr<const void>> inUse;
   RoutineHandle countdownRoutine;
-  LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene
+  LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // both point into `Players`
   ENetworkGameInitializationState NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized;
 
-  double makerAwaySince = 0;  // since when the player who made the friends' room is away; 0: they are here
+  double makerAwaySince = 0;  // since when the player who made the friends' room has been away; 0: they are here
 
-  // the running decision, for a device that was away
+  // --- the present decision, when this device was away ---
   bool hasMissedDecisionBegin = false;
-  int64_t fairDecision = 0;  // `AskedAt` of the decision for which the user has got more time
-  double fairUntil = 0;      // when that time ends, by the unscaled time
+  int64_t fairDecision = 0;  // `AskedAt` of the decision for which the user got more time
+  double fairUntil = 0;      // when that extra time ends, by the unscaled clock
 
-  // how far the match and its dialogs are
+  // --- the state of the match ---
   bool bannersIsShowing = false, showLeaderBoardRewards = false;
   bool hasBegun = false;  // stays true until the scene ends
   std::vector<std::shared_ptr<GameModeGoalData>> goals;

@@ -30,7 +30,7 @@ namespace ludo {
 
 void LudoGameController::ShowBoardChest(bool isAnimationPlaying) {
   const auto& stake = GameData::Match().feeMultiplier;
-  if (!stake || !boardChest) return;  // there is no chest to win
+  if (!stake || !boardChest) return;  // in this match there is no chest to win
   boardChest->Object().SetActive(true);
   boardChest->Init(ludoBoard->Object().Position(), stake->multiplierCoef);
   boardChest->PlayAnimation(isAnimationPlaying);
@@ -142,8 +142,8 @@ void LudoGameController::UpdateWaitForPlayersDialog() {
   dialog->SetHost(host == ownerPlayer, FormatText(text, {Util::ShownName(host->PlayerName)}));
 }
 
-// The player who has made the room can start the match. They may leave the app for a moment to pass on the code. So only when they have
-// been away for a while, the first of the other players who are there can start it.
+// The player who has made the room can start the match. They may leave the app for a moment to send the code to friends. If they are away
+// for longer, the first of the other players who are there can start the match.
 void LudoGameController::WatchForMaker(const LudoPlayer& maker) {
   if (maker.IsPlayerActive()) {
     makerAwaySince = 0;

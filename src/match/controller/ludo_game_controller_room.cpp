@@ -35,8 +35,9 @@
 #include "services/startup/scene_controller.h"
 #include "services/util/util.h"
 
-// Setting the match room up, from the first player in it to the first turn. Each stage is asked for, and the room's callback leads to the
-// next one: at once when the room has what the stage makes, else when the room's change arrives.
+// Sets the match room up, from the first player in it to the first turn. The controller asks the room for each stage, and the room's
+// callback starts the next one. If the room has passed a stage already, the callback comes at once; otherwise it comes when the room has
+// changed.
 
 namespace ludo {
 
@@ -201,7 +202,7 @@ void LudoGameController::LayBoard() {
   if (!room) return;
   for (LudoPlayer* seat : LudoPlayers()) {
     ludoBoard->boardParts.at(static_cast<size_t>(seat->PlayerBoardPartIndex))->EnableTokens();
-    // This device never plays the captures that opened a home while it was away.
+    // Open the homes that captures have opened while this device was away, because the device doesn't play these captures any more.
     auto record = seat->IsInitialized ? room->GetPlayerDynamic(seat->SlotIndex) : nullptr;
     if (record && record->IsHomeOpen) seat->OpenHome();
   }
@@ -218,7 +219,7 @@ void LudoGameController::OwnerStartedTheGame(bool readyToStart) {
 }
 
 void LudoGameController::LayBoardForFriends() {
-  PlayersStaticsUpdated();  // a player who has just taken a seat isn't shown yet
+  PlayersStaticsUpdated();  // shows players who have just taken a seat
   UpdateGameLogicPlayers();
   auto tokens = LudoGameLogic()->GenerateTokensInitialData();
   NetworkGameManager()->InitializeBoardWithPredeployedTokensIfNecessary(tokens, GenerateFunctionalTiles(tokens));
@@ -322,7 +323,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
     ownerPlayer->ReturnGemsOfLostRerolls();
     CountRacePoints();
     room->RestoreStateAndCheckGameFinished();
-    if (connection->OwnerIsTryingToLeave()) connection->LeavePresentRoom();  // they had quit, but the connection broke before the room knew
+    if (connection->OwnerIsTryingToLeave()) connection->LeavePresentRoom();  // the player had quit, but the room doesn't know it
     ShowBoardChest(false);
   } else if (!connection->IsLeaving()) {  // a player who is already leaving doesn't pay for a match that starts meanwhile
     BeginFreshMatch(*room);
@@ -349,7 +350,7 @@ void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
     HideWaitForPlayersDialog();
   } else if (!IsTutorialGame() && !IsPlayWithBots()) {
     if (auto* dialog = DialogManager::Instance()->Get<EstimatedTimeDialog>()) dialog->PlayersFound();
-    // If the service never got this start, the match starts again after the reconnection. The player must not pay twice.
+    // If the service never got this start, the match starts a second time after the reconnection. Then the player has already paid.
     if (DataManager::Instance()->userData->lastUncompleteRoomId != room.Name()) RemovePrice();
   }
   AccentBoardElements();
@@ -371,7 +372,7 @@ void LudoGameController::RemovePrice() {
   const int price = GameData::GetGamePrice();
   if (price == 0) return;
   UserData& user = *DataManager::Instance()->userData;
-  const int amount = std::clamp(user.coins, 0, price);  // a balance is never negative
+  const int amount = std::clamp(user.coins, 0, price);  // the player may have fewer coins than the price
   user.coins -= amount;
   DataManager::Instance()->NoteCost("fee", RewardType::Coin, amount);
   LudoGameStartData()->paidCoins = amount;
@@ -413,8 +414,8 @@ void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlre
     SetTurnHolderTurnView();
     if (gameIsAlreadyStarted && !holder->TurnEnded && !IsTutorialGame()) seat->OfferRerollAgain();
   }
-  // The device that stood in for the user may have played on while they were coming back. Its steps arrive before the service's answer, and
-  // the last of them leads to the next move.
+  // While the user was coming back, the device that played for them may have made more steps. They arrive before the service's answer, so
+  // wait for this answer. If steps are still being shown then, the end of the last one leads to the next move.
   const auto goOn = [this] {
     if (playback->AreAllPlayed()) DoNextMoveIfPossible(false, -1);
   };
@@ -429,7 +430,7 @@ void LudoGameController::MultiplayerSessionHostChanged() {
     const auto goOn = [this] {
       if (!IsTurnHolderOnwerAndStillPlaying()) DoNextMoveIfPossible(false, -1);
     };
-    CallLater(0, {this, goOn});  // as in `PlayerLeftTheRoom`
+    CallLater(0, {this, goOn});  // in the next frame, for the reason given in `PlayerLeftTheRoom`
   } else if (NetworkGameInitializationState == State::InitializingPlayer) {
     CreateNetworkPlayerState();  // the former master may have left before it gave this player a seat
   }

@@ -31,11 +31,12 @@ void LudoGameController::UpdateGameDataAndReinitialize(EGameType gameType) {
   GameViewController::Instance()->UpdateDiceItems(LudoGameLogic()->DiceCount());
 }
 
-// The device that set the room up has decided how it is played, but not what others pay for it. A player who comes for the first time keeps
-// the kind of match, the city and the stake that their button named. False when this version can't play by the room's rules.
+// Takes the rules and the number of players from the room. The kind of match, the city and the stake stay those of the button that the
+// player tapped, because the device that set the room up must not decide what others pay. False when this version can't play by the room's
+// rules.
 bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gameType) {
   MatchStartModel found = DataManager::DescribeMatch();
-  if (!connection->IsReturning()) found.Prizes = {};  // prizes are fixed only when the player has paid
+  if (!connection->IsReturning()) found.Prizes = {};  // the prizes are fixed only once the player has paid
   found.GameType = static_cast<int>(gameType);
   found.PlayersCount = room.MaxPlayers();
   found.PlayerMode = room.PlayerModeId();

@@ -33,8 +33,8 @@ void LudoGameController::TurnHolderChanged() {
   if (auto holder = TurnHolder()) LudoGameLogic()->TurnStart(holder->PlayerSlotIndex);
 }
 
-// Puts tokens that stand at a wrong place where the room has them. That can only happen when two devices have moved for one seat at the
-// same time, because its player was just coming back.
+// Moves tokens that stand at a wrong place to their place in the room. A token stands wrong only if two devices have moved for its seat at
+// the same time, because the seat's player was just coming back.
 void LudoGameController::PutTokensRight() {
   auto room = CurrentRoom();
   if (!room || !room->GameStarted()) return;
@@ -66,7 +66,7 @@ void LudoGameController::SetNextPlayerTurnView() {
 
 void LudoGameController::NewStepsReceived(const Steps& newSteps) {
   hasMissedDecisionBegin = false;
-  // The device that played for the user while they were away may still have decided for them. Then end the user's own decision.
+  // If the user has just come back, the device that played for them may have decided once more. Then end the user's own decision.
   const auto isUsers = [this](const auto& step) {
     const auto* playerStep = dynamic_cast<const APlayerStep*>(step.get());
     return playerStep && ownerPlayer && playerStep->PlayerSlotIndex == ownerPlayer->SlotIndex;
@@ -77,8 +77,8 @@ void LudoGameController::NewStepsReceived(const Steps& newSteps) {
 
 // --- the race ---
 
-// Count the points only when the service has taken these steps. If the connection is broken, or the phone was asleep, the match may have
-// gone on without them.
+// Counts the points only once the service has accepted the steps that earned them. If the connection is broken or the phone was asleep, the
+// service may refuse these steps, because the match has gone on.
 void LudoGameController::OnRaceItemTaken() {
   if (const auto room = CurrentRoom()) room->WhenTaken({this, &LudoGameController::CountRacePoints});
 }
@@ -93,7 +93,7 @@ void LudoGameController::CountRacePoints() {
   for (const auto& claimed : room->GetPlayerClaimedData(ownerPlayer->SlotIndex)) {
     if (claimed->TypeId != RewardType::EventCurrency) continue;
     const std::string name = ludo::LudoGameStartData::PointsOf(NameTable(), ++number);
-    const int value = std::clamp(claimed->Value, 0, most);  // online any device could have written it
+    const int value = std::clamp(claimed->Value, 0, most);  // in an online match, any device could have written this value
     if (!user.journal.Has(name)) race->UpdateOwnerScore(value * LudoGameLogic()->FeeCoefficient(*ownerPlayer), name);
   }
   if (race->GetUserScore() == before) return;
@@ -109,7 +109,8 @@ double LudoGameController::DecisionAge() const {
   return holder ? std::max(0.0, DataManager::Instance()->ServerTime() - static_cast<double>(holder->AskedAt) / 1000) : 0;
 }
 
-// Gives the user more time once for each decision. Otherwise a player who keeps leaving and returning could delay it for ever.
+// Gives the user more time, but only once for each decision. Otherwise a player who keeps leaving and returning could delay the match for
+// ever.
 void LudoGameController::NoteAbsence() {
   hasMissedDecisionBegin = true;
   if (!IsTurnHolderOnwerAndStillPlaying() || fairDecision == TurnHolder()->AskedAt) return;
@@ -138,8 +139,8 @@ void LudoGameController::PlayerLeftTheRoom(int playerSlotIndex) {
   auto holder = TurnHolder();
   if (holder && activePlayer && activePlayer->SlotIndex == playerSlotIndex && holder->PlayerSlotIndex == playerSlotIndex)
     SetNextPlayerTurnView();
-  // A phone that was put away reads at once all that has happened since. By the last message the player may be back and have played, and
-  // must not lose that to this device.
+  // Wait for the next frame. A phone that was asleep handles all missed messages in one frame, and a later one may say that this player has
+  // come back. Then this device must not play for them.
   CallLater(0, {this, [=, this] { DoNextMoveIfPossible(true, playerSlotIndex); }});
   if (isStepDropped) playback->GoOn();
 }

@@ -19,7 +19,7 @@
 #include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
 
-// What the analytics service hears of a match. Parameters keep their order.
+// What the analytics service hears of a match. Don't change the order of an event's parameters.
 
 namespace ludo {
 

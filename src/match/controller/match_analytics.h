@@ -24,11 +24,12 @@ class MatchAnalytics {
   void StopTimers();
 
   // --- the connection ---
-  // Called when the device begins to enter a room, begins to return to one, and stops trying. All later events say whether it was a return.
+  // These three are called when the device begins to enter a room, when it begins to return to one, and when the attempt is over. All later
+  // events say whether it was a return.
   void JoiningBegan();
   void RejoiningBegan(const std::string& roomName);
   void EnteringEnded();
-  // All later events name this room.
+  // Remembers the room, which all later events name.
   void EnteredRoom(const std::string& roomName);
   const std::string& RoomId() const { return currentRoomIdForAnalytics; }
   const std::string& RoomType() const { return currentRoomTypeForAnalytics; }

@@ -27,7 +27,7 @@ void LeaveOutLookalikes(DataList<T>& choices, Condition isLikeAnother) {
   if (!std::ranges::all_of(choices, isLikeAnother)) std::erase_if(choices, isLikeAnother);
 }
 
-// In these matches bots show nothing that a new player doesn't have.
+// Whether the bots of this match show only what a new player has too.
 bool HasPlainBots(const LudoGameController& match) {
   TutorialManager* tutorial = TutorialManager::Instance();
   return match.IsTutorialGame() || match.IsTrainingGame() || match.IsPlayWithBots() || (tutorial && tutorial->ShouldPlayTrainingMatches());
@@ -72,7 +72,7 @@ std::shared_ptr<AIActionDelayData> MatchBots::GetAIActionDelayData(bool isFirstA
   } else if (!longDelayUsed) {
     delay = DrawDelay(aiActionDelays, &AIActionDelayData::generalPossibilityPercentage, generalDelaysProbabilitySum);
   } else {
-    // A bot hesitates only once in a turn.
+    // A bot takes the longest delay only once in a turn.
     DataList<AIActionDelayData> shorter = aiActionDelays;
     std::erase_if(shorter, [&](const auto& one) { return one->delayRangeId == longestAiDelayId; });
     delay = DrawDelay(shorter, &AIActionDelayData::generalPossibilityPercentage, longExcludedDelaysProbabilitySum);
@@ -105,8 +105,8 @@ Routine MatchBots::AddBotsUntilAllSlotsAreFull(bool instant) {
       room = match->CurrentRoom();
     }
     if (!room || room->GameStarted()) co_return;
-    // Only the master seats bots. The other devices wait until the room is full. So does the master when a person has taken the last seat
-    // first.
+    // Only the master gives seats to bots. The other devices wait here until the room is full. The master also waits when a person has just
+    // taken the last seat.
     bool isSeated = false;
     if (match->IsMasterClient()) {
       const ConfigData& config = *DataManager::Instance()->configData;
@@ -129,7 +129,7 @@ bool MatchBots::IsTaken(MaybeText PlayerStaticData::*trait, const std::string& v
 
 std::shared_ptr<PlayerData> MatchBots::GetNextPredefinedBotData(int& nextPredefinedBotIndex) {
   const auto start = match->IsPlayWithBots() ? match->VersusAIMatchStartData() : nullptr;
-  // A match that was interrupted comes back without the list of its bots. Missing bots are then random ones.
+  // When an interrupted match goes on, the list of its bots is lost. Bots that are still missing are then random ones.
   if (!start || nextPredefinedBotIndex >= static_cast<int>(start->Bots.size())) return nullptr;
   const auto& [id, name] = *(start->Bots.begin() + nextPredefinedBotIndex++);
   const auto& known = DataManager::Instance()->configData->staticBots;

@@ -12,8 +12,8 @@ enum class CollectionItemType;
 struct ConfigData;
 struct PlayerStaticData;
 
-// The bots of a match: who they are, how they take the seats that stay free, and how long they think. No two at a table have the same name,
-// face or special tokens, as long as there are others to choose from. The match's controller owns it.
+// The bots of a match: who they are, how they take the seats that stay free, and how long they think. No two players at a table have the
+// same name, face or special tokens, as long as there are others to choose from. The match's controller owns it.
 class MatchBots : public Component {
  public:
   static constexpr int BotDelayFactor = 3;
@@ -24,7 +24,7 @@ class MatchBots : public Component {
   // The delay before the next action of a bot.
   std::shared_ptr<AIActionDelayData> GetAIActionDelayData(bool isFirstAction);
   void NextTurn() { longDelayUsed = false; }
-  // Seats them, one after the other and with pauses, or all at once.
+  // Gives the free seats to bots: one after the other with pauses or, if `instant`, all at once.
   void StartAddingBots(bool instant);
   std::shared_ptr<PlayerData> GenerateRandomBotData(int index);
 
@@ -32,7 +32,7 @@ class MatchBots : public Component {
   void InitializeAiDelaysProbabilityList();
   Routine AddBotsUntilAllSlotsAreFull(bool instant);
   std::shared_ptr<PlayerData> GetNextPredefinedBotData(int& nextPredefinedBotIndex);
-  // Whether another seat at the table has this name, this face...
+  // Whether a seat at the table already has this value of the trait, such as the same name or face.
   bool IsTaken(MaybeText PlayerStaticData::*trait, const std::string& value) const;
   // The id of a collectible for a new bot.
   std::string GetRandomSkin(const ConfigData& configData, CollectionItemType type) const;

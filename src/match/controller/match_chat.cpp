@@ -55,7 +55,7 @@ Task<> MatchChat::JoinChatChannel() {
     Task<bool> joining = match->ludoChatManager->JoinChannel(room->Name(), match->IsOffline());
     const bool isJoined = co_await joining;
     if (IsDestroyed()) co_return;
-    // Meanwhile the match may have entered another room.
+    // Stop trying once the channel of the present room is joined. The device may have entered another room meanwhile.
     if (isJoined && (!match->CurrentRoom() || match->CurrentRoom()->Name() == room->Name())) break;
     Task<> waiting = Delay(1);
     co_await waiting;
@@ -73,7 +73,7 @@ void MatchChat::LeaveChat() { LeaveChatChannel().RunWithoutAwait(); }
 
 Task<> MatchChat::LeaveChatChannel() {
   MakeChatUninteractable();
-  // After a match its room is already gone, so this also asks whether the end has begun.
+  // After a match, its room can be gone already, so `IsGameFinished` alone doesn't tell that the match is over.
   if (match->End().HasBegun() || match->IsGameFinished()) match->ludoChatManager->StopChat();
   Task<bool> leaving = match->ludoChatManager->LeaveChannel();
   co_await leaving;

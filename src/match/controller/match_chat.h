@@ -17,7 +17,7 @@ class MatchChat : public Component {
   void InitializeChat();
   void SubscribeToChatEvents();
   void UnsubscribeFromChatEvents();
-  // Shows the bar, in matches that have a chat.
+  // Shows the chat bar in matches that have a chat, and hides it in others.
   void StartChat();
   void JoinChat();
   void LeaveChat();
@@ -30,7 +30,7 @@ class MatchChat : public Component {
   void OnDestroy() override { UnsubscribeFromChatEvents(); }
 
  private:
-  // A match goes on without its chat, which comes back when it can.
+  // When the chat's connection is lost, the match goes on without chat, and the device tries to join the channel again.
   void ChatConnectionStatusChanged(ENetworkChatConnectionStatus status);
   Task<> JoinChatChannel();
   Task<> LeaveChatChannel();

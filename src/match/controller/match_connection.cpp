@@ -22,8 +22,8 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/unicode.h"
 
-// The ways into a room: a search for a new match, or the return to one that had begun before. The session starts right after the code that
-// awaits a room operation, so that code prepares all that the session needs.
+// The ways into a room: a search for a new match, or the return to one that had begun before. When a room operation succeeds, first the
+// code that awaits it runs, and then the session starts. So this code prepares all that the session needs.
 
 namespace ludo {
 
@@ -68,7 +68,7 @@ void MatchConnection::EnterRoomAgain() {
     match->ResetGameState();
     for (LudoPlayer* seat : match->LudoPlayers()) {
       seat->ClearPlayer();
-      seat->UpdateSlotIndex(-1);  // the next room gives each seat another one
+      seat->UpdateSlotIndex(-1);  // the next room gives the seats new slots
     }
   }
   EnterRoom();
@@ -114,7 +114,7 @@ Task<> MatchConnection::EnterOfflineRoom() {
   if (!isCreated || IsDestroyed()) co_return;
   match->Analytics().EnteredRoom(OfflineRoomName);
   match->UpdateGameDataAndReinitialize(GameData::GameStartData()->gameType);
-  // Before the session starts, which goes on from what is stored.
+  // Restore the stored match now, because the session starts next and goes on from it.
   std::optional<RoomProperties> stored;
   Guarded("The stored match",
           [&] { stored = match->IsTutorialGame() ? PreferenceManager::GetTutorialMatchState() : PreferenceManager::GetLastMatchState(); });
@@ -139,7 +139,7 @@ Task<bool> MatchConnection::BeginEnteringInBestRegion(int attempt) {
   co_return co_await connecting;
 }
 
-// Connects to a region, or to the best one when none is named. False when that fails, or the attempt is over. The caller then just ends.
+// Connects to a region, or to the best one when none is named. False when that fails or the attempt is over. The caller must then return.
 Task<bool> MatchConnection::ConnectToRegion(std::string region, bool reconnecting, int attempt) {
   if (region.empty()) {
     if (Runner().BestMasterRegion().empty()) {
@@ -169,7 +169,7 @@ Task<bool> MatchConnection::ConnectToRegion(std::string region, bool reconnectin
   co_return isConnected;
 }
 
-// The end of each attempt that has asked the service for a room.
+// Called at the end of each attempt that has asked the service for a room.
 void MatchConnection::EnteringEnded(bool isEntered, bool reconnecting) {
   MatchAnalytics& analytics = match->Analytics();
   if (isEntered) {
@@ -211,7 +211,7 @@ Task<> MatchConnection::EnterRandomRoom() {
   EnteringEnded(isEntered, false);
 }
 
-// Called before the session starts there. The session would give the player a seat in a match whose rules this device hasn't read.
+// Called before the session starts in the room. The session would give the player a seat in a match whose rules this device hasn't read.
 bool MatchConnection::LeaveAbandonedRoom() {
   const auto room = match->CurrentRoom();
   if (!room || !match->IsPlayWithFriends() || room->GameStarted() || !room->IsOwnerLeft()) return false;
@@ -328,7 +328,7 @@ OrderedMap<std::string, std::string> MatchConnection::CreateMatchmakingParameter
   parameters[GroupNameKey] = start.city && start.city->roomGroup ? start.city->roomGroup->id : "";
   parameters[PlayerModeKey] = EnumName(start.playerMode);
   parameters[GameModeKey] = start.RulesId();
-  // The player's own rules may ask for three players, which no player mode says.
+  // Custom rules may ask for three players, and there is no player mode for three.
   if (!start.gameMode) parameters[PlayersCountKey] = std::to_string(start.playersCount);
   if (version > 0) parameters[GameVersionKey] = std::to_string(version);
   return parameters;

@@ -13,19 +13,19 @@ class LudoGameController;
 class NetworkGameRunner;
 enum class EUnexpectedProblemType;
 
-// Brings this device into the room of its match, back into it when the connection breaks, and out to the lobby. It tells the player what
-// goes wrong on these ways. The match's controller owns it and goes on with the room once the session in it starts.
+// Brings this device into the room of its match, back into it when the connection breaks, and out to the lobby. It tells the player when
+// something goes wrong. The match's controller owns it. Once the session in the room starts, the controller takes over.
 //
-// Its files follow the player: match_connection.cpp into a room, `..._breaks.cpp` through refusals and lost connections, `..._leaving.cpp`
-// out of the match.
+// The code is in three files: match_connection.cpp enters rooms, `..._breaks.cpp` handles refusals and lost connections, and
+// `..._leaving.cpp` leaves the match.
 class MatchConnection : public Component {
  public:
-  static constexpr char Zero = '0';  // fills up the region in the names of friends' rooms
+  static constexpr char Zero = '0';  // fills up the region's number in the codes of friends' rooms
   static constexpr const char* OfflineRoomName = UnfinishedMatch::OfflineRoomName;
-  // What the searches of two players must have in common to lead them into one room.
+  // The search parameters. Two players can meet in a room only if all of these are the same for both.
   static constexpr const char *GroupNameKey = "group_name", *PlayerModeKey = "player_mode", *GameModeKey = "game_mode",
                               *PlayersCountKey = "players_count", *GameVersionKey = "game_version";
-  // The first pause after an attempt that has failed. The following ones grow with the time that the player has waited.
+  // The pause after the first failed attempt. Later pauses grow with the time that the player has waited, up to `LongestPause` seconds.
   static constexpr int ReconnectionWaitTimeInMilliseconds = 1000;
   static constexpr double LongestPause = 20;
   // Seconds without progress after which an attempt is given up.
@@ -33,9 +33,9 @@ class MatchConnection : public Component {
   static constexpr double LongestSearch = 60;
   // Seconds after which a player on the way back to a match is told what is wrong: while the phone has a network, and while it has none.
   static constexpr double LongestSilence = 8, LongestSilenceOffline = 2;
-  static constexpr float LongestWaitForPlace = 2;               // after quitting
-  static constexpr int MostTakenCodes = 10;                     // until a friends' room is given up
-  static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // after the last player has left it
+  static constexpr float LongestWaitForPlace = 2;               // seconds to wait for the service after the player has quit
+  static constexpr int MostTakenCodes = 10;                     // so many drawn codes may be in use before the device gives up
+  static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // how long the room stays after the last player has left
 
   Ref<LudoGameController> match;
 
@@ -43,31 +43,32 @@ class MatchConnection : public Component {
   // Enters a room: the one of the unfinished match, or one of the kind that the start data ask for.
   void StartMultiplayer();
   void ShowConnectionDialog(const std::string& labelText, bool isTrainingMatch, bool reconnection);
-  // The region that a friends' code names; empty when it names none.
+  // The region that the code of the friends' room names; empty when the code names none.
   std::string GetRegionName() const;
-  // The region of the rooms service to play in.
+  // The region of the rooms service in which this device plays.
   std::string RegionName() const;
 
   // Whether the latest way in was a return to a match that had begun before.
   bool IsReturning() const { return way.kind == Way::Kind::Return; }
 
   // --- out ---
-  // The player is on the way back to the lobby.
+  // Whether the player is on the way out of the match scene.
   bool IsLeaving() const { return isLeaving; }
-  // The player has quit, and the room may not have heard of it.
+  // Whether the player has quit the match. The room may not know it yet.
   bool OwnerIsTryingToLeave() const { return ownerIsTryingToLeave; }
   // Asks whether the player wants to quit.
   void TryExitGame();
   void TryLeaveRoom();
-  // Gives up the seat of a match that has begun, whose end follows once the room has agreed to the place.
+  // Leaves the room. If the match has begun, gives up the player's seat; the end screens follow once the service has accepted the player's
+  // place.
   void LeavePresentRoom();
   void DisconnectAndExitGame(bool becomeInactive, bool backToLobby);
   Task<> Disconnect(bool becomeInactive);
   Task<> SetUpPlayerBeforeLeft();
   void ForgetUnfinishedMatch();
-  // For a match that has begun before the master could seat this player. It costs them nothing and doesn't count.
+  // Leaves a match that has begun before the master could give this player a seat. It costs them nothing and doesn't count.
   void LeaveWithoutSeat();
-  // For a match by rules that this version of the game doesn't know.
+  // Leaves a match whose rules this version of the game doesn't know.
   void LeaveUnknownMatch() { LeaveRoomOfOtherVersion().RunWithoutAwait(); }
   // Says what is wrong with a friends' room, and leads to the lobby.
   void ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description);
@@ -77,7 +78,7 @@ class MatchConnection : public Component {
 
  private:
   ludo::NetworkGameRunner& Runner() const;
-  // Calls `change` for each of the session's events with its listener: an object and its method.
+  // Calls `change` once for each event of the session, with the event, the object that listens to it, and the method to be called.
   template <class Change>
   void ForEachSessionEvent(ludo::NetworkGameRunner& runner, const Change& change);
   void SubscribeToMultiplayerEvents();
@@ -93,16 +94,16 @@ class MatchConnection : public Component {
     bool isOpen = false;
     Progress progress = Progress::Outside;
     float secondsWithoutProgress = 0;
-    double seconds = 0;         // since it began, while the app was awake
-    double nextTry = 0;         // by the unscaled clock; 0: an attempt is being made
-    bool isIntroduced = false;  // the service didn't know the player, and was sent a save
+    double seconds = 0;         // seconds since the way began, without the time when the app was asleep
+    double nextTry = 0;         // time of the next attempt, by the unscaled clock; 0: one is running
+    bool isIntroduced = false;  // the service didn't know the player, so a save was sent
   };
 
   // Chooses the way by the player's record and the start data, and begins an attempt.
   void EnterRoom();
-  // The same after a lost connection, or after a room in which no match came about.
+  // Begins another attempt after a lost connection, or after a room in which no match came about.
   void EnterRoomAgain();
-  // The attempts. They run by themselves, and the session's events go on from there.
+  // Each of these starts an attempt to enter a room, and returns at once. The session's events report how the attempt ends.
   void CreateOfflineGame() { EnterOfflineRoom().RunWithoutAwait(); }
   void RejoinMultiplayerGame() { Rejoin().RunWithoutAwait(); }
   void JoinRandomMultiplayerGame() { EnterRandomRoom().RunWithoutAwait(); }
@@ -115,16 +116,17 @@ class MatchConnection : public Component {
   Task<> CreateFriendsRoom();
   // Whether this attempt is over, because a later one has begun, a problem was reported, or the player leaves. Ask after every await.
   bool IsSuperseded(int attempt) const { return IsDestroyed() || attempt != currentAttempt || Scenes::IsLoadRequested(); }
-  // Opens a way with a fresh record. One that is open already goes on, even if the search has turned into a return.
+  // Opens a way. If a way is open already, it keeps its times, and only its kind changes.
   void BeginWay(Way::Kind kind);
-  // Also closes the dialog that has told the player of a problem on this way.
+  // Ends the way, and closes the dialog that has told the player of a problem.
   void EndWay();
   void EndAttempt();
   // Begins another attempt after a pause. A search goes on like this for a while, and a return for as long as its match exists.
   void TryAgainLater();
   // Called when the network or the app is back, or the player has tapped "Retry".
   void TryAgainNow();
-  // Ends an attempt that makes no progress. A return and some searches go on with another one; else the player is told.
+  // Ends an attempt that makes no progress. A return and some searches then go on with another attempt. In other cases the player is told
+  // of the problem.
   Task<> GiveUpEntering();
   Task<> BeginEntering();
   Task<bool> BeginEnteringInBestRegion(int attempt);
@@ -135,13 +137,13 @@ class MatchConnection : public Component {
   void SetLocalPlayerFirstJoin();
   void SetLocalPlayerRejoin();
   OrderedMap<std::string, std::string> CreateMatchmakingParameters() const;
-  // The number that friends type to meet here. Empty when this region has none.
+  // Draws the code that friends type to enter the room. Empty when the configuration lacks the present region.
   std::string CreatePublicRoomName() const;
   std::string RegionOfCode(const std::string& code) const;
   std::string RegionOfMatch() const;
   static std::string ConvertToStringAndFillDigits(int number, int digitsCount);
 
-  // The session's events.
+  // Called for the events of the session.
   void MultiplayerSessionClientStateChanged(ENetworkClientState /*state*/) {}
   void MultiplayerSessionPause();
   void MultiplayerSessionRestart(bool disconnected);
@@ -152,20 +154,20 @@ class MatchConnection : public Component {
   void HandleSessionShutdownFriendRoom(EDisconnectionReason reason);
   void HandleFailedToJoin(EFailToJoinReason reason);
   void HandleFailedToJoinFriendRoom(EFailToJoinReason reason);
-  // For a refusal that doesn't say whether the room still exists.
+  // Handles a refusal that doesn't say whether the room still exists.
   void HandleUnexplainedRefusal();
-  // Sends a save to the backend, which may have forgotten the player because it was set back. If the player is open on another device, the
-  // answer says so.
+  // Called when the service doesn't know the player, because its data may have been reset. Saves the player's record to the backend and
+  // tries again. If the same player is open on another device, the backend's answer says so.
   Task<> IntroducePlayer();
   void ReportShutdown(EDisconnectionReason reason);
 
-  // What the player is told.
+  // Chooses the picture and the texts with which the player is told of the present problem.
   void SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
                                              std::string& okButtonText) const;
   void ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText, const std::string& description,
                                     const std::string& title, Callback<void()> onHideHandler);
   // Tells the player what is wrong now. Behind the dialog the device goes on trying to return to the match, and a tap on the button makes
-  // it try at once. When a cause is given, which trying can't change, the device waits for that tap.
+  // it try at once. A `cause` is given for a problem that another attempt can't solve. The device then waits for that tap.
   void ShowPresentProblem(const std::string& cause = "");
   void HideProblem();
   void TellThatRoomIsGone();
@@ -174,7 +176,7 @@ class MatchConnection : public Component {
                       bool hideOnOutsideTap);
   void HideInfoDialog();
 
-  // For a return to a match that is over, or whose room is gone.
+  // Ends the return to a match that is over, or whose room is gone, and tells the player.
   void TellThatMatchIsOver();
   // Whether the service has lost all its rooms, and this match with them.
   bool HasServiceLostMatch() const;
@@ -184,9 +186,9 @@ class MatchConnection : public Component {
   void TellAndExit(const std::string& title, const std::string& description);
   void TakeOwnSeatAgain();
   void TryAnotherCode();
-  // Keeps the match, to which the player can return from the lobby.
+  // Leads to the lobby. The match is kept, and the player can return to it from there.
   void GoToLobbyForNow();
-  // To the set-up of a match with bots, which needs no network.
+  // Leads to the set-up of a match with bots, which needs no network.
   void GoToMatchWithBots();
   void TryToReconnect();
   void BackToLobby();
@@ -194,18 +196,20 @@ class MatchConnection : public Component {
   Task<> LeaveForRandomMatch();
   Task<> LeaveSeatlessRoom();
   Task<> LeaveRoomOfOtherVersion();
-  // Covers the match that the player has quit until its end begins. If the service doesn't answer, the end begins without it.
+  // Covers the match that the player has quit, until the end screens begin. If the service doesn't answer in time, they begin without its
+  // answer.
   Task<> AwaitPlace();
   Task<> Leave(bool becomeInactive, bool backToLobby);
 
-  Way way;  // the latest; of kind None in a match on this device alone
-  // Names the present attempt to get into a room. It grows when another one begins, when the rooms layer reports a problem, and when the
-  // player leaves.
+  Way way;  // the latest way; its kind is None in a match on this device alone
+  // The number of the present attempt to get into a room. It grows when another attempt begins, when the rooms layer reports a problem, and
+  // when the player leaves.
   int currentAttempt = 0;
-  // These outlast a way, because a search can take several.
-  int takenCodes = 0;          // of friends' rooms: drawn here, and in use already
-  bool searchesAlone = false;  // no match began in the room that was found, so the device makes one, which other players can find
-  // As last seen. The service is silent until the latest attempt has reached it, which can fail though the phone has a network.
+  // These two keep their values when a way ends, because a search can take several ways.
+  int takenCodes = 0;          // drawn codes of friends' rooms that were in use already
+  bool searchesAlone = false;  // the device makes a room of its own, because no match began in the one it had found
+  // `isServiceSilent` is true until the latest attempt has reached the service. An attempt can fail to reach it although the phone has a
+  // network.
   bool hasNetwork = true, isServiceSilent = false;
   std::string shownProblem;  // the text of the open dialog; empty: none is open
   bool ownerIsTryingToLeave = false, isLeaving = false;

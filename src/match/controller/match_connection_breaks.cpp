@@ -22,7 +22,7 @@
 #include "platform/loop/time.h"
 #include "services/util/util.h"
 
-// What keeps a device from its match: attempts that lead nowhere, lost connections and refusals. And what the player is told of them.
+// Handles what keeps a device from its match: attempts that lead nowhere, lost connections and refusals. Also tells the player about them.
 
 namespace ludo {
 
@@ -45,7 +45,7 @@ void MatchConnection::EndAttempt() {
   way.nextTry = 0;
 }
 
-// Chance varies the pause. Otherwise all players of a server that was away would come back in the same moment.
+// The pause is partly random. Otherwise, after a failure of the server, all its players would come back at the same moment.
 void MatchConnection::TryAgainLater() {
   BeginWay(way.kind);
   constexpr double shortest = ReconnectionWaitTimeInMilliseconds / 1000.0;
@@ -57,15 +57,15 @@ void MatchConnection::TryAgainNow() {
   if (way.isOpen && way.nextTry > 0) EnterRoomAgain();
 }
 
-// The player waits before a dialog without a button, and the service, the room's master or the countdown may never answer. So an attempt
-// ends when it makes no progress for too long.
+// While an attempt runs, the player sees a dialog without a button. The service or the room's master may never answer, so this ends an
+// attempt that makes no progress for too long.
 void MatchConnection::OnUpdate() {
   using enum Way::Progress;
   if (!way.isOpen) return;
   if (Runner().ConnectedToMaster()) isServiceSilent = false;
   const bool hadNetwork = std::exchange(hasNetwork, Util::IsInternetReachable());
   if (hasNetwork && !hadNetwork) TryAgainNow();
-  // The room comes first: once it is lost, the match still has its seat there for a moment.
+  // Ask for the room first, because `HasSeat` stays true for a moment after the device has lost the room.
   const Way::Progress now = !Runner().InRoom() ? Outside : match->IsGameStarted() ? Started : match->HasSeat() ? Seated : InRoom;
   const bool waitsForFriends = now == Seated && match->IsPlayWithFriends();
   if (now == Started || waitsForFriends) return EndWay();
@@ -86,7 +86,7 @@ Task<> MatchConnection::GiveUpEntering() {
   EndAttempt();
   way.isOpen = false;
   const bool isOtherRoomBetter = way.progress > Way::Progress::Outside && !IsReturning() && !match->IsPlayWithFriends();
-  // The next attempt makes a new connection. What the old one still reports would only disturb it.
+  // The next attempt makes a new connection. Don't listen to the old one any more, because its last events would disturb that attempt.
   UnsubscribeFromMultiplayerEvents();
   match->Chat().LeaveChat();
   if (Runner().InRoom()) {
@@ -130,7 +130,7 @@ void MatchConnection::MultiplayerSessionEnd() {
 
 void MatchConnection::MultiplayerSessionShutdown(EDisconnectionReason reason) {
   if (reason != EDisconnectionReason::None) EndAttempt();
-  // It covers a match that the player has quit. The end of the match now comes with the return to it.
+  // This overlay covers a match that the player has quit. The end screens now come only when the device is back in the room.
   DialogManager::Instance()->Hide<LoadingOverlayDialog>();
   if (match->IsPlayWithFriends() && !match->HasBegun())
     HandleSessionShutdownFriendRoom(reason);
@@ -191,7 +191,7 @@ void MatchConnection::HandleSessionShutdownFriendRoom(EDisconnectionReason reaso
 
 void MatchConnection::ReportShutdown(EDisconnectionReason reason) {
   match->Analytics().SendMultiplayerSessionDisconnectedEvent(reason);
-  // Perhaps the player has been opened on another device. The backend's answer to a save tells.
+  // The player may have been opened on another device. The backend's answer to this save tells whether that is so.
   if (reason == EDisconnectionReason::DisconnectByServerLogic) DataManager::Instance()->SaveUserData();
   const bool hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
   way.isOpen = false;
@@ -203,7 +203,7 @@ void MatchConnection::ReportShutdown(EDisconnectionReason reason) {
 
 void MatchConnection::ShowPresentProblem(const std::string& cause) {
   if (match->End().HasBegun() && Util::IsInternetReachable()) return;
-  if (!cause.empty()) isServiceSilent = false;  // the service itself has said why
+  if (!cause.empty()) isServiceSilent = false;  // the service has answered with this cause
   EUnexpectedProblemType icon{};
   std::string description, title, okButtonText;
   SetProblemExplanationDialogParameters(icon, description, title, okButtonText);
@@ -238,14 +238,14 @@ void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
       break;
     case Reason::GameClosed:
     case Reason::GameFull:
-      // On a return this means that the service was killed and has forgotten the player. The others have begun the match anew.
+      // On a return this means that the service was killed and has forgotten the player. The other players have begun the match anew.
       IsReturning() ? GiveMatchBack("!!MATCH_IS_LOST") : JoinNewRandomMatch();
       break;
     case Reason::RejoinerNotFound:
     case Reason::GameDoesNotExist:
     case Reason::GameWasRemoved:
     case Reason::GameIdAlreadyExists:
-      // A search goes on, because the player has tapped a button with its stake. A returning player has agreed to no new match.
+      // After a search, look for another room, because the player has agreed to the stake. A returning player has agreed to no new match.
       IsReturning() ? TellThatMatchIsOver() : JoinNewRandomMatch();
       break;
     default:
@@ -287,21 +287,21 @@ void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
   }
 }
 
-// The player has typed the code of a room in which they still have a seat, from before the connection broke.
+// Called when the player has typed the code of a room in which they still have their seat from before a lost connection.
 void MatchConnection::TakeOwnSeatAgain() {
   match->NameTable();
   DataManager::Instance()->userData->SetLastUncompletRoomId(match->MultiplayerMatchStartData()->roomName);
   RejoinMultiplayerGame();
 }
 
-// Codes are short, so another room may well have the one that was drawn.
+// Called when another room already has the drawn code, which can happen because codes are short.
 void MatchConnection::TryAnotherCode() { ++takenCodes < MostTakenCodes ? CreateMultiplayerGame() : ShowPresentProblem(); }
 
 // --- what the player is told ---
 
 void MatchConnection::TellThatMatchIsOver() {
   const bool isShown = match->End().HasBegun();
-  // A match that the service has lost came to no end, so it costs nothing.
+  // The service has lost this match before its end, so the player gets back what it has cost.
   if (HasServiceLostMatch() && !isShown) return GiveMatchBack("!!MATCH_IS_LOST");
   ForgetUnfinishedMatch();
   if (!isShown) TellAndExit(Texts::UnexpectedError, Texts::RoomNotFoundDescription);
@@ -357,7 +357,7 @@ void MatchConnection::ShowProblemExplanationDialog(EUnexpectedProblemType type, 
                                                                  : "",
                                                     [isForLater] { *isForLater = true; }),
       {this, [this, isForLater, offersBots, onHideHandler = std::move(onHideHandler)] {
-         if (std::exchange(shownProblem, "").empty()) return;  // the device has closed it, because the problem has passed
+         if (std::exchange(shownProblem, "").empty()) return;  // the device itself has closed the dialog
          if (!*isForLater) return onHideHandler();
          offersBots ? GoToMatchWithBots() : GoToLobbyForNow();
        }});
@@ -389,7 +389,7 @@ void MatchConnection::TellThatRoomIsGone() {
 void MatchConnection::ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description) {
   EndWay();
   DialogManager::Instance()->Hide<EstimatedTimeDialog>();
-  match->HideWaitForPlayersDialog();  // its button could still start the match
+  match->HideWaitForPlayersDialog();  // the dialog's button could still start the match
   ShowInfoDialog(title, description, Texts::Ok, {this, &MatchConnection::BackToLobby}, "", nullptr, false);
 }
 

@@ -34,7 +34,7 @@ using Texts = LocalizationService;
 // --- to the lobby, or to another match ---
 
 void MatchConnection::GoToMatchWithBots() {
-  DataManager::Instance()->userData->playerMode = PlayerModeType::Bots;  // the view opens with the player's last mode
+  DataManager::Instance()->userData->playerMode = PlayerModeType::Bots;  // the set-up opens with the player's last mode
   StartupService::Instance()->SetNextView("LocalMultiplayerView");
   DisconnectAndExitGame(false, false);
 }
@@ -81,7 +81,7 @@ Task<> MatchConnection::LeaveSeatlessRoom() {
     JoinNewRandomMatch();
 }
 
-// After a search, the room was made by a stranger's device, which may have written anything there. So the search goes on.
+// A room that was found by a search was set up by an unknown player's device, which may have written anything there. So the search goes on.
 Task<> MatchConnection::LeaveRoomOfOtherVersion() {
   Task<> leaving = match->NetworkGameManager()->LeaveMultiplayerGame(false);
   co_await leaving;
@@ -98,13 +98,14 @@ Task<> MatchConnection::LeaveRoomOfOtherVersion() {
 
 void MatchConnection::TryExitGame() {
   if (match->End().HasBegun()) {
-    // The screens at the end of a match lead out by themselves. After "Play again", only the question about a waiting match does, and
-    // another dialog may have taken its place.
+    // The end screens have buttons that lead out. After "Play again", only the question about an unfinished match leads out, and another
+    // dialog may have replaced it. So the exit button must work then.
     if (match->End().PlayAgainBegan()) DisconnectAndExitGame(true, false);
     return;
   }
   if (!match->CurrentRoom()) {
-    // Nothing else would tell the player what is wrong. But a match on this device just gets its room in the next frame.
+    // Without a room and without an attempt to enter one, the player must be told what is wrong. A match on this device alone is an
+    // exception, because it gets its room in the next frame.
     if (!way.isOpen && !isLeaving && !match->IsOffline()) ShowPresentProblem();
     return;
   }
@@ -128,7 +129,7 @@ void MatchConnection::TryLeaveRoom() {
   if (match->CurrentRoom()) {
     LeavePresentRoom();
   } else if (way.isOpen && IsReturning()) {
-    ownerIsTryingToLeave = true;  // once the device is back in the room, it says so there
+    ownerIsTryingToLeave = true;  // the device tells the room when it is back there
     HideInfoDialog();
   } else if (!match->End().HasBegun()) {
     ShowPresentProblem();
@@ -145,7 +146,7 @@ void MatchConnection::LeavePresentRoom() {
 }
 
 Task<> MatchConnection::AwaitPlace() {
-  HideInfoDialog();  // its button "Stay" no longer works
+  HideInfoDialog();  // the dialog's button "Stay" no longer works
   DialogManager::Instance()->Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters());
   Task<> waiting = Delay(LongestWaitForPlace);
   co_await waiting;
@@ -185,7 +186,7 @@ Task<> MatchConnection::Disconnect(bool becomeInactive) {
     co_await disconnecting;
   }
   if (IsDestroyed()) co_return;
-  // At once, because the runner raises the session's shutdown next, and the match would take it for a problem.
+  // Unsubscribe at once. The runner reports the session's shutdown next, and the match would take it for a problem.
   UnsubscribeFromMultiplayerEvents();
   if (NetworkChatRunner& chat = NetworkChatService::Instance()->NetworkChatRunner(); chat.ConnectedToMaster()) {
     Task<bool> disconnecting = chat.DisconnectFromMaster();

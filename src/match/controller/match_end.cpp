@@ -53,7 +53,7 @@ bool MatchEnd::WasProfileAskedFor(bool shouldSkipViewsAlreadyShown) const {
 }
 
 void MatchEnd::Book(bool shouldSkipViewsAlreadyShown) {
-  // The user's seat may have ended its match before the room ends it for all.
+  // This is called twice if the user's seat finishes before the match ends for all. Only the first call counts.
   if (std::exchange(isBooked, true) || WasProfileAskedFor(shouldSkipViewsAlreadyShown)) return;
   UserData& user = *DataManager::Instance()->userData;
   const bool hasPrizedPlace = HasPrizedPlace();
@@ -66,10 +66,11 @@ void MatchEnd::Book(bool shouldSkipViewsAlreadyShown) {
   match->Analytics().SendMatchFinishEvent();
   match->Analytics().SendAnalyticsLeaderBoardMatchFinished();
   match->Tutorial().CompleteTutorialIfNecessary();
-  if (match->IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // else the next start would end it, and pay for it, again
+  if (match->IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // otherwise the next start would end it and pay for it again
   if (!match->IsTutorialGame() && match->Connection().OwnerIsTryingToLeave() && isFinished)
     if (const auto& gameMode = GameData::Match().gameMode) user.IncreasePlayedGameModesCount(gameMode->GameModeType);
-  // The first win opens the lobby, also for a player who has lost all the training matches.
+  // The first win opens the whole lobby. A player who has lost all the training matches reaches this with their first win in an online
+  // match.
   if (hasPrizedPlace && (match->IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
     PreferenceManager::SetUserHasEverWonGame();
   wasUnfinished = user.HasUncompleteGame();
@@ -149,7 +150,7 @@ void MatchEnd::SetCliamedRewards() {
   auto room = match->CurrentRoom();
   if (!room || !match->OwnerPlayer()) return;
   for (const auto& claimed : room->GetPlayerClaimedData(match->OwnerPlayer()->SlotIndex)) {
-    // Online any device could have written it.
+    // In an online match, any device could have written this value, so it is limited.
     const int most = match->IsOffline() ? claimed->Value : match->LudoGameLogic()->MostOnBoard(claimed->TypeId);
     const int value = std::clamp(claimed->Value, 0, std::max(0, most));
     if (auto* inBag = dynamic_cast<PlayerClaimedBagData*>(claimed.get()))
@@ -183,7 +184,7 @@ void MatchEnd::ApplyRewards() {
 
   DataManager& data = *DataManager::Instance();
   if (match->IsTutorialGame()) {
-    data.GiveRewardsToUser(all);  // without a name, because another device can win them again in its own tutorial
+    data.GiveRewardsToUser(all);  // `hasTutorialPrize` in the player's record notes that they were given
   } else {
     if (data.Receive(LudoGameStartData::PrizeOf(match->NameTable()), all)) data.StoreRewardsToShowInLobby(all);
   }
@@ -239,7 +240,7 @@ void MatchEnd::ShowGameRewardsView() {
   PreferenceManager::SetLastGamePassedView(EGameplayView::Rewards);
 }
 
-// The last dialog stays open until the lobby appears, and hides that the table is being cleared.
+// The last dialog stays open until the lobby appears, so that the player doesn't see how the board is cleared.
 void MatchEnd::GoOnAfterRewards() {
   if (match->Connection().IsLeaving()) return;
   if (!match->IsTutorialGame()) return match->Connection().DisconnectAndExitGame(false, false);
@@ -289,7 +290,7 @@ Task<> MatchEnd::StartNextMatch() {
     co_return;
   }
   GameData::UserClaimedRewards().clear();
-  user.ClearLastRoomRewards();  // else the lobby would count up from the balance before the next fee
+  user.ClearLastRoomRewards();  // otherwise the lobby would later show these rewards together with those of the next match
   DataManager::Instance()->SetUpGameStartData(next, std::make_shared<MultiplayerMatchStartData>(false, ""));
   match->ExitGame("Ludo", false);
 }

@@ -8,16 +8,16 @@ namespace ludo {
 class LudoGameController;
 class LudoPlayer;
 
-// The end of a match for this device's player: books it with its rewards, shows result and chest, and leads to the next match or out. It
-// comes when the player's own seat has finished, or else with the end of the match for all. The match's controller owns it.
+// The end of a match for this device's player: books it with its rewards, shows result and chest, and leads to the next match or out. This
+// end comes when the player's own seat has finished, or at the latest when the match ends for all. The match's controller owns it.
 class MatchEnd : public Component {
  public:
   static constexpr float GameFinishDelay = 1.0F;  // seconds until the result is shown
 
   Ref<LudoGameController> match;
 
-  // Gives the player the result as soon as the service has accepted it, before it is shown. With the skip flag, the match was over before
-  // the app started, which may have shown some of the screens already.
+  // Stores the result and gives the player the rewards, before the result is shown. `shouldSkipViewsAlreadyShown` is true when the match
+  // was over before the app started. Some of the end screens may have been shown then.
   void Book(bool shouldSkipViewsAlreadyShown);
   void ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown);
   void ExitAfterPlayerFinished();
@@ -27,7 +27,7 @@ class MatchEnd : public Component {
   void ShowGameFinishDialog(const std::vector<LudoPlayer*>& places, const std::vector<LudoPlayer*>& notFinished);
   // Starts another match like this one, if the player can pay it.
   void PlayAgain();
-  // Makes the bots' dice worse or better for this player, by the result.
+  // Changes how well bots roll in this player's later matches, depending on the result of this one.
   void UpdateBotDiceWeight();
 
  private:
@@ -37,7 +37,7 @@ class MatchEnd : public Component {
   void CountFinishedMatch();
   void CalculateRewards();
   void SetCliamedRewards();
-  // The tutorial can be played again, but pays each player once.
+  // Removes the prize if the player has had it before. The tutorial can be played again, but pays each player only once.
   void WithholdSecondPrize();
   void ApplyRewards();
   void ShowGameFinishView(bool showPrizedPlaces);
@@ -51,8 +51,8 @@ class MatchEnd : public Component {
   void ShowUserInfoDialog();
   Task<> StartNextMatch();
 
-  bool isBooked = false, matchEndBegan = false, playAgainBegan = false;  // each comes once in a match
-  bool wasUnfinished = false;                                            // the player's record listed the match until it was booked
+  bool isBooked = false, matchEndBegan = false, playAgainBegan = false;  // each becomes true once in a match
+  bool wasUnfinished = false;                                            // whether the player's record listed the match as unfinished
 };
 
 }  // namespace ludo

@@ -14,7 +14,8 @@ namespace ludo {
 
 void MatchPlayback::Add(const Steps& steps) {
   std::ranges::copy_if(steps, std::back_inserter(unusedSteps), [](const auto& step) { return step != nullptr; });
-  // The new tile is visible at once, and the pause after it is only for the eye. So don't let it delay the player's next roll.
+  // The playing step has laid a functional tile, which is visible at once. The pause after it is only there for the eye, so end it now.
+  // Otherwise it would delay the player's next roll.
   if (!unusedSteps.empty() && std::dynamic_pointer_cast<DynamicTileAddStep>(currentPlayingStep)) return PlayStepComplete();
   PlaySteps();
 }
@@ -83,7 +84,7 @@ void MatchPlayback::PlayNextStep() {
     match->DoNextMoveIfPossible(false, -1);
     return;
   }
-  if (currentPlayingStep) return;  // its end leads here again
+  if (currentPlayingStep) return;  // the end of that step leads here again
   currentPlayingStep = unusedSteps.front();
   unusedSteps.pop_front();
   const int number = ++playingStepNumber;

@@ -9,8 +9,8 @@ namespace ludo {
 
 class LudoGameController;
 
-// Plays on this device's board what happens in a match: the steps that all devices get from the room, strictly one after the other. When
-// none is left, the match goes on with the turn. The match's controller owns it.
+// Plays on this device's board what happens in a match: the steps that all devices get from the room, strictly one after the other. When no
+// step is left, the match goes on with the turn. The match's controller owns it.
 class MatchPlayback : public Component {
  public:
   // Seconds.
@@ -23,8 +23,8 @@ class MatchPlayback : public Component {
   void ClearUnusedSteps();
   bool IsStepPlaying() const { return currentPlayingStep != nullptr; }
   bool AreAllPlayed() const { return !currentPlayingStep && unusedSteps.empty(); }
-  // Calls back once the player has seen all tokens arrive that are now on their way home, or at once when there are none. A place is shown
-  // only then.
+  // Calls `show` when all tokens that are now on their way home have arrived on the screen, or at once when there are none. So a seat's
+  // place is shown only after its last token has arrived.
   void AfterArrivals(Callback<void()> show);
   // Gives up the step that is being played, if it is this seat's. Its end is not reported any more, so call `GoOn` next.
   bool DropPlayingStepOf(int slotIndex);

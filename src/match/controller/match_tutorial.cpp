@@ -90,8 +90,8 @@ void MatchTutorial::CompleteTutorialIfNecessary() {
   DataManager::Instance()->ApplyDefaultPlayerMode();
 }
 
-// The tutorial's script belongs to the lobby and the tutorial match. The app can also start with another match. There its steps would find
-// nothing to point at, and the player couldn't use the board.
+// The tutorial's script belongs to the lobby and the tutorial match. If the app starts with another match, don't start the script: its
+// steps would find nothing to point at, and the player couldn't use the board.
 void MatchTutorial::StartTutorialIfNecessary() {
   if (!match->IsTutorialGame()) return;
   TutorialManager& tutorial = *TutorialManager::Instance();

@@ -10,14 +10,14 @@ enum class BoardTileActionType;
 enum class EObjectiveType;
 enum class RewardType;
 
-// The show around an item of the board: it floats and glitters on its tile, and when a token takes it, it bursts and flies to that seat.
+// The effects of an item on the board: it floats and glitters on its tile. When a token takes it, it bursts and flies to the token's seat.
 // Burst and flight are objects of their own on the canvas, so the item can be removed at once.
 class ItemEffect : public Component {
  public:
   Ref<ItemFloating> animator;
   Ref<ParticleSystem> main, glow;
 
-  // Begins somewhere in its floating, so that items don't move in step.
+  // Lets the item float. Each item begins at a random point of the motion, so that they don't move in step.
   void PlayIdleAnimation();
 
  protected:
@@ -29,13 +29,13 @@ class ItemEffect : public Component {
   }
 };
 
-// The effect of a bag with a reward, a rocket or a silver die.
+// The effects of a reward, a rocket or a silver die.
 class BoardRewardItemEffect : public ItemEffect {
  public:
   Template<BoardRewardItemExplosion> removalExplosion;
   Template<BoardRewardItemFly> ownerFly, opponentFly;
   Template<BoardRewardItemReceived> receivedEffect;
-  std::vector<EffectTemplate> receivedExplosions;  // by the value of the reward type
+  std::vector<EffectTemplate> receivedExplosions;  // the index is the value of the `RewardType`
   std::vector<BoardBonusItemEffectPair> bonusExplosions;
   std::vector<BoardRewardItemEffectColorData> colorsMap;
 
@@ -43,8 +43,8 @@ class BoardRewardItemEffect : public ItemEffect {
   void Init(BoardBonusType type, SpritePtr icon);
   static BoardTileActionType GetBoardTileActionType(BoardBonusType type);
 
-  // Called when a token takes the item. A bonus is passed to `pickedItemCallback` when it has arrived, or at once in a scene without a
-  // canvas.
+  // Called when a token takes the item. A bonus is passed to `pickedItemCallback` when it arrives at the seat, or at once in a scene
+  // without a canvas.
   void PlayPrepareToFlyAnimation(const ItemGain& gain, SceneObject* targetTransform, Animator* targetAnimator,
                                  Callback<void(BoardBonusType)> pickedItemCallback);
 
@@ -57,13 +57,13 @@ class BoardRewardItemEffect : public ItemEffect {
   SpritePtr bonusIcon;
 };
 
-// The effect of an item of the leaderboard race.
+// The effects of an item of the leaderboard race.
 class LBGameBoardItemEffect : public ItemEffect {
  public:
   Template<LBGameBoardItemExplosion> removalExplosion;
   Template<LBGameBoardItemFly> ownerFly, opponentFly;
   Template<LBGameBoardItemReceived> receivedEffect;
-  std::vector<EffectTemplate> receivedExplosions;  // by the value of the objective type
+  std::vector<EffectTemplate> receivedExplosions;  // the index is the value of the `EObjectiveType`
   std::vector<LBGameBoardItemEffectColorData> colorsMap;
 
   void Init(EObjectiveType type, SpritePtr sprite);

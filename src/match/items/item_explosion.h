@@ -15,7 +15,7 @@ class ItemExplosion : public Component {
   Ref<ParticleSystem> main, dotFlash, stars, bigStar;
 
  protected:
-  // Without colours it bursts in those it was built with.
+  // Without `colors`, the burst keeps the colours with which it was built.
   void Burst(Vec2 localPosition, const ItemExplosionColors* colors);
 };
 
@@ -24,7 +24,7 @@ class BoardRewardItemExplosion : public ItemExplosion {
  public:
   std::vector<BoardRewardItemExplosionColorData> rewardsColorsMap;
   std::vector<BoardBonusItemExplosionColorData> bonusesColorsMap;
-  std::vector<BoardBonusItemEffectPair> bonusesExplosions;  // of bonuses that have no colours
+  std::vector<BoardBonusItemEffectPair> bonusesExplosions;  // for bonuses that `bonusesColorsMap` lacks
 
   void Init(Vec2 localPosition, RewardType rewardType);
   void Init(Vec2 localPosition, BoardBonusType bonusType);

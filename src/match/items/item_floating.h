@@ -4,10 +4,10 @@
 
 namespace ludo {
 
-// Lets the picture of an item float above its tile. Worked out when a frame is drawn, so it costs nothing without a screen.
+// Lets the picture of an item float above its tile. The motion is computed when a frame is drawn, so it costs nothing without a screen.
 class ItemFloating : public Visual {
  public:
-  float phase = 0;  // how far into its swing it begins, 0..1
+  float phase = 0;  // the point of the swing at which it begins, 0..1
 
   void BeginDraw(DrawContext& context) override;
 };

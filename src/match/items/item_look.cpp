@@ -11,7 +11,7 @@ namespace {
 
 // --- colours ---
 
-// Each kind of item has three tones, from which all its tables are made.
+// Each kind of item has three tones, from which all its colour tables are made.
 struct Tones {
   Color light, main, deep;
   ItemExplosionColors Explosion() const { return {light, main, main, deep, light}; }
@@ -30,7 +30,7 @@ constexpr std::pair<RewardType, Tones> rewardTones[] = {{RewardType::Coin, Gold}
 constexpr std::pair<EObjectiveType, Tones> objectiveTones[] = {{EObjectiveType::LeaderBoardReward, Carnival},
                                                                {EObjectiveType::None, Silver}};
 
-// As the chests of the stakes: wood, copper, silver, gold, royal.
+// The label's colours for each stake. They match the stakes' chests: wood, copper, silver, gold, royal.
 std::vector<BoardRewardItemMultiplierColorData> StakeColors() {
   const auto stake = [](int multiplier, uint32_t text, uint32_t outline, uint32_t glow) {
     return BoardRewardItemMultiplierColorData{multiplier, Color::Hex(text), Color::Hex(outline), Color::Hex(glow)};
@@ -105,7 +105,7 @@ Fly& BuildFly(SceneObject& parent, Flight flight) {
   fly.icon = AddIcon(body, "Icon", flight == Flight::Own || flight == Flight::OwnBonus ? 100 : 84);
   if (isBonus) {
     fly.flyUpDistance = 96;
-    fly.receivedEffectOffset = 0;  // no hop, because a bonus first backs away from its target
+    fly.receivedEffectOffset = 0;  // no swing upwards, because a bonus first backs away from its target
     fly.moveUpDuration = 0.34F;
     fly.moveTargetDelay = 0.42F;
   }

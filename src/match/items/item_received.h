@@ -10,8 +10,8 @@ namespace ludo {
 enum class ELeaderBoardType;
 enum class RewardType;
 
-// The label beside an avatar that says what an item has brought: first its plain value, then what the seat's stake makes of it, in the
-// colours of that stake. It removes itself.
+// The label beside an avatar that says what an item has brought: first its plain value, then the value multiplied by the seat's stake, in
+// the colours of that stake. It removes itself.
 class ItemReceived : public Component {
  public:
   float lifetime = 1.9F, textChangeDelay = 0.6F;
@@ -19,7 +19,7 @@ class ItemReceived : public Component {
   Ref<Image> icon, iconAdditive;
   Color defaultTextColor, defaultOutlineColor;
   Ref<ParticleSystem> bigRays, circleFlash, backDotGlow;
-  // From the lowest multiplier up. One that is not listed takes the colours of the next below.
+  // Sorted from the lowest multiplier to the highest. A multiplier that is not listed takes the colours of the next lower one.
   std::vector<BoardRewardItemMultiplierColorData> colorsMap;
 
  protected:
@@ -36,7 +36,7 @@ class ItemReceived : public Component {
 // The label for coins, gems or experience.
 class BoardRewardItemReceived : public ItemReceived {
  public:
-  // An error is logged, and leaves the label as it is.
+  // If an error occurs, it is logged, and the label stays as it is.
   void Init(Vec2 localPosition, int receivedReward, int multiplierCoef, RewardType rewardType);
 };
 
@@ -48,7 +48,7 @@ class LBGameBoardItemReceived : public ItemReceived {
   void UpdateLeaderBoardType(ELeaderBoardType type);
 };
 
-// What a reward looks like on its tile and on its way to the seat. Never a bag, because bags look like tokens.
+// The picture of a reward on its tile and on its way to the seat. It never shows a bag, because bags look like tokens.
 SpritePtr PictureOnBoard(RewardType type);
 
 }  // namespace ludo

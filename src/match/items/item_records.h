@@ -49,7 +49,7 @@ struct BoardRewardItemMultiplierColorData {
 };
 using LBGameBoardItenMultiplierColorData = BoardRewardItemMultiplierColorData;
 
-// The first record with this key; null when there is none. Other devices may send kinds of items that a table lacks.
+// The first record with this key. Null when there is none, because other devices may send kinds of items that a table lacks.
 template <class Record, class Key>
 const Record* FindRecord(const std::vector<Record>& table, Key Record::*key, Key value) {
   const auto found = std::ranges::find(table, value, key);
@@ -71,7 +71,7 @@ inline EffectTemplate EffectOf(const std::vector<BoardBonusItemEffectPair>& effe
   return pair ? pair->Effect : EffectTemplate();
 }
 
-// The effect at the value of a reward or objective type; empty beyond the list.
+// The effect whose index is the value of this reward or objective type; empty when the list is too short.
 template <class Type>
 EffectTemplate EffectAt(const std::vector<EffectTemplate>& effects, Type type) {
   const auto index = static_cast<size_t>(type);

@@ -6,11 +6,11 @@
 
 namespace ludo {
 
-// Places effects on the canvas of the loaded scene, such as rewards that fly from the board to the player's panel, and tells where things
-// of the board and of the interface lie there.
+// Places effects on the canvas of the loaded scene, such as rewards that fly from the board to the player's panel, and tells where objects
+// of the board and of the interface lie on that canvas.
 class VFXManager : public AManager<VFXManager> {
  public:
-  // Both are null while no scene has a controller.
+  // Both return null while the scene has no controller.
   Camera* MainCamera() const;
   SceneObject* VFXParent() const;
 

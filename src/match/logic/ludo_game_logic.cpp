@@ -22,7 +22,7 @@ void LudoGameLogic::InitLogic(std::shared_ptr<GameLogicCreator> creator, std::sh
   GameLogic::InitLogic(std::move(creator), std::move(setup), matchBoard);
   ludoBoard = dynamic_cast<LudoBoard*>(matchBoard.Get());
   if (!ludoBoard) throw std::invalid_argument("A match needs a board of this game");
-  ludoBoard->Items.RemoveAll();  // those of the previous rules
+  ludoBoard->Items.RemoveAll();  // the items that the previous rules had laid
   const BoardSettingsPtr settings = ludoBoard->BoardSettings();
   MakeRules({static_cast<int>(ludoBoard->boardParts.size()), settings->LegTilesCount(), settings->tokenSlotsCountPerPlayer});
 }
@@ -52,7 +52,7 @@ void LudoGameLogic::ApplyInitialData(const std::vector<std::shared_ptr<DynamicTi
 void LudoGameLogic::RemoveFunctionalTilesFromBoard() { ludoBoard->Items.RemoveAll(); }
 
 void LudoGameLogic::LayFunctionalTiles(const std::vector<std::shared_ptr<DynamicTileData>>& tiles) {
-  // Other devices may know further kinds.
+  // Skip kinds of tiles that this version doesn't know. A newer version on another device may have sent them.
   const auto isKnown = [&](BoardTileActionType type) {
     return std::ranges::any_of(FunctionalTilesRules, [&](const auto& rule) { return rule->FunctionalType() == type; });
   };
@@ -66,7 +66,7 @@ void LudoGameLogic::LayFunctionalTiles(const std::vector<std::shared_ptr<Dynamic
 
 namespace {
 
-// Where the lock on a seat's home lies.
+// The tile with the lock on the seat's home.
 BoardTile* FirstFinishTile(const LudoPlayer& player) {
   return player.PlayerFinishPath.empty() ? nullptr : dynamic_cast<BoardTile*>(player.PlayerFinishPath.front().Get());
 }

@@ -13,12 +13,12 @@ class LudoPlayer;
 class Token;
 class TokenHolder;
 
-// The rules of a match with a visible board. Lays the published tokens and functional tiles on it, and lets the seats show every step. The
-// match controller makes one with `std::make_shared`, and a new one whenever it takes over the settings of a room. Nothing in the match
-// depends on what it shows.
+// The rules of a match with a visible board. It lays the room's tokens and functional tiles on the board, and lets the seats show every
+// step. The match controller makes one with `std::make_shared`, and another whenever it takes over the settings of a room. What is shown
+// never influences the match.
 class LudoGameLogic : public MatchLogic {
  public:
-  // Seconds for which a capture of the tutorial leaves the homes locked.
+  // Seconds between a capture in the tutorial match and the moment when the player sees the home's lock open.
   static constexpr float TutorialBoardUpdateAfterCaptureDelay = 3;
 
   LudoGameLogic(IGameInfoProvider& gameInfoProvider, IPlayerStateProvider& playerStateProvider,
@@ -30,27 +30,28 @@ class LudoGameLogic : public MatchLogic {
   using MatchLogic::StartGame;
   // Connects the logic to the room and its seats, which are `LudoPlayer`s, and prepares the board. Called each time that a session starts.
   void StartGame(IRoomState& roomState, IRoomActionsHandler& actionsHandler, std::vector<Seat*> seats, Callback<void()> whenEnded);
-  // Shows the published state: lays its functional tiles and tokens on the visible board.
+  // Shows the state of the room: lays its functional tiles and tokens on the visible board.
   void ApplyInitialData(const std::vector<std::shared_ptr<DynamicTileData>>& dynamicTilesData,
                         const std::vector<std::shared_ptr<TokenData>>& tokens);
   void RemoveFunctionalTilesFromBoard();
 
   // --- steps ---
-  // Shows a step and calls back once, `stepDelay` seconds after its end. With `instantNextStep` a captured token flies on meanwhile.
+  // Shows a step and calls back once, `stepDelay` seconds after its end. With `instantNextStep`, the end of a capture doesn't wait for the
+  // flight of the captured token.
   void PlayStep(std::shared_ptr<AStep> step, float stepPlayTime, float stepDelay, bool instantNextStep, Callback<void()> playStepComplete);
   // Waits `delay` seconds of game time and calls back.
   static Routine WaitDelay(float delay, Callback<void()> playStepComplete);
   // Called when the seat's token has captured another.
   void PlayerCaptured(LudoPlayer& player, int tokenId);
   void PlayerTokenFinished(LudoPlayer& player, int tokenId, bool captureToHome);
-  // What lies on a tile flies to the seat that took it.
+  // Each of these lets the item on a tile fly to the seat that took it.
   void HandleBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, BoardTileActionType stepType, int rewardValue);
   void HandleLBGameBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, int value);
 
   // --- closed homes, in matches in which a capture opens them ---
-  // Locks on the finish lines of all closed homes.
+  // Shows a lock on the finish line of each closed home.
   void SetBoardView();
-  // Opens the seat's lock visibly if its home is open now.
+  // If the seat's home is open now, shows how its lock opens.
   void UpdateBoardViewForPlayer(LudoPlayer& player);
 
   // Null when there is no such seat.

@@ -23,11 +23,11 @@ Routine LudoGameLogic::WaitDelay(float delay, Callback<void()> playStepComplete)
   playStepComplete();
 }
 
-// `step` is passed by value to keep it alive: its end may start the next step before this returns.
+// `step` is passed by value, which keeps it alive. When it ends, the next step may start before this function returns.
 void LudoGameLogic::PlayStep(std::shared_ptr<AStep> step, float stepPlayTime, float stepDelay, bool instantNextStep,
                              Callback<void()> playStepComplete) {
   playerStateProvider.LogPlayersRubberBanding();
-  // The controller may replace this logic meanwhile; the step still has to end.
+  // The controller may replace this object before the step ends. The end must be reported even then, so this callback doesn't use `this`.
   const Callback<void()> complete([&players = playerStateProvider, stepDelay, playStepComplete] {
     players.LogPlayersRubberBanding();
     if (stepDelay <= 0) return playStepComplete();

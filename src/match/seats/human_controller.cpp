@@ -113,7 +113,7 @@ void HumanController::RollDiceClicked() {
   seat_reports::TellTutorial(ETutorialStepCondition::DiceClick);
 }
 
-// The offer opens before the match asks for the next move, so there may be no request yet that these steps could answer.
+// The user can tap the reroll before the match asks for the next move. `onMoveComplete` may not be set then, so set it here.
 void HumanController::RerollDiceClicked() {
   seat_reports::SendPlayerTurnStartEvent(*player.gameInfoProvider, player.PlayerTurnNumber, ERollType::Reroll, false);
   ResetActiveActions();
@@ -213,7 +213,7 @@ void HumanController::ShowDiceChoosePopup(Token& token, const std::vector<int>& 
 
 void HumanController::ChooseLastToken(const Ref<TokenHolder>& holder, int value) {
   if (Token* token = holder ? player.GetPlayerLastTokenInTokenHolder(*holder) : nullptr) return ChooseTokenComplete(*token, value);
-  // The token doesn't stand where the room has it. Let the automatic player move, because it uses the room's places.
+  // On the screen, the token stands at another place than in the room. Let the automatic player move, because it uses the room's places.
   TimeIsUp();
 }
 
@@ -232,7 +232,7 @@ void HumanController::ChooseTokenComplete(Token& token, int value) {
 
 void HumanController::SendMovementSelectionEvent(int tokenId, std::string_view action,
                                                  const std::vector<AnalyticsParameterData>& detail) const {
-  if (!player.gameInfoProvider) return;  // a popup closes after the seat has been emptied
+  if (!player.gameInfoProvider) return;  // a popup can close after the seat has been emptied
   AnalyticsParameters parameters{{P::TokenId, tokenId}};
   parameters.insert(parameters.end(), detail.begin(), detail.end());
   parameters.emplace_back(P::ActionType, action);

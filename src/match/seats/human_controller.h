@@ -17,17 +17,18 @@ enum class EHintType;
 
 // Lets the user decide the moves of their seat: arms the roll button, offers the tokens that can move, asks which die to play when several
 // fit, and hints at the move that the rules engine would make. A single possible move plays itself. When the turn timer runs out, the seat
-// goes to the automatic player. The seat makes it with `std::make_shared`. Once the seat has replaced it, its callbacks do nothing more.
+// goes to the automatic player. The seat makes this controller with `std::make_shared`. Once the seat has another controller, callbacks of
+// this one do nothing.
 class HumanController : public IPlayerController, public std::enable_shared_from_this<HumanController> {
  public:
-  static constexpr float pathShowDelay = 0.13F;  // between the tiles of a path hint
-  // Seconds. The user may tap a token before the match asks for the move. Such a tap counts for `earlyTapTime`, if the roll already showed
-  // its number.
+  static constexpr float pathShowDelay = 0.13F;  // seconds between the tiles of a path hint
+  // Both in seconds. The user may tap a token shortly before the match asks for the move. The tap counts if it is at most `earlyTapTime`
+  // old, and came at least `numberShownAfter` after the last decision, when the die already showed its number.
   static constexpr float numberShownAfter = 0.5F, earlyTapTime = 1;
 
   explicit HumanController(LudoPlayer& player) : player(player) {}
 
-  // When it is called again while the user still decides, it offers the same decision anew.
+  // If this is called again while the user still decides, it offers the same decision anew.
   void DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int predefinedDiceValue, int clickableTokenId, float minDelay,
                   float maxDelay) override;
   // Whether the user has a decision to make.
@@ -52,14 +53,15 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   void ShowDiceChoosePopup(Token& token, const std::vector<int>& values);
   void ChooseTokenComplete(Token& token, int value);
   void ChooseLastToken(const Ref<TokenHolder>& holder, int value);
-  // Runs `action` once the reroll offer has closed, or after a moment if there is none. If the user has decided by then, it doesn't run.
+  // Runs `action` once the reroll offer has closed, or after a moment if there is none. If the user has decided by then, `action` doesn't
+  // run.
   void AfterReroll(Callback<void()> action);
   void TimeIsUp();
   // Ends the decision with these steps.
   void Complete(Steps steps);
   void WithdrawOffers();
 
-  // The die that the training of new players sets for a turn; 0 when it leaves it to chance.
+  // The value that the die must show in this turn of a training match; 0 when the die is left to chance.
   static int TrainingDice(int turnNumber);
 
   Routine ShowHandHintAfterDelay(float delay);
@@ -69,10 +71,10 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   void HintTapped();
   void RemoveHandHint();
 
-  // `detail` says what was offered or chosen.
+  // Sends an analytics event about the popup that asks which die to play. `detail` says what was offered or chosen.
   void SendMovementSelectionEvent(int tokenId, std::string_view action, const std::vector<AnalyticsParameterData>& detail = {}) const;
 
-  LudoPlayer& player;  // its providers are used here; an empty seat has none
+  LudoPlayer& player;  // also gives access to its providers, which are null while the seat is empty
 
   Callback<void(Steps)> onMoveComplete;
   bool isDeciding = false;

@@ -34,15 +34,15 @@ enum class ETokenHolderType : uint8_t;
 enum class ETokenMoveType;
 
 // A seat as it is seen and played on this device: its part of the board with the way around it, its tokens, its panel, and the person who
-// decides by tapping. It plays published steps back; each playback reports its end exactly once, also when the seat leaves or loses its
-// turn on the way, because the whole match waits for it. Nothing in the match depends on what it shows.
+// decides by tapping. It plays the steps that come from the room. The end of each step is reported exactly once, even if the seat leaves or
+// loses its turn meanwhile, because the whole match waits for this report. What a seat shows never influences the match.
 class LudoPlayer : public Seat, public IShownSeat {
  public:
-  static constexpr float TokenAutoPlayDelayTime = 0.3F;  // before an automatic choice
+  static constexpr float TokenAutoPlayDelayTime = 0.3F;  // seconds before an automatic choice
   static constexpr int TokenSlotsFromEdgeOffsetTiles = 3;
   static constexpr float TutorialCapturedTokenSpeedCoef = 0.7F;
 
-  // The skins are those of a seat that has equipped nothing else.
+  // A seat shows these two skins unless its player has equipped others.
   LudoPlayer(std::shared_ptr<SkinData> tokenSkin, std::shared_ptr<SkinData> diceSkin, LudoBoardPart& playerBoardPart, LudoBoard& board,
              IHostProvider& hostProvider, IChatProvider& chatProvider);
   ~LudoPlayer() override;
@@ -62,25 +62,25 @@ class LudoPlayer : public Seat, public IShownSeat {
   void SetPlayerPanel(PlayerPanelBase& panel) override;
 
   // --- turns ---
-  // Begins the seat's turn unless it has it already.
+  // Begins the seat's turn. Does nothing if the turn has begun already.
   void TurnStart(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices,
                  const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice);
-  // For a device that comes back while the seat still has the same turn: shows what was rolled meanwhile.
+  // Called when this device comes back while the seat still has the same turn. Shows what the seat has rolled meanwhile.
   void CatchUpWithTurn(const TurnHolderPlayerData& turnHolder);
   // Whether the user may pay to repeat the last throw: none of its dice has been used, and it hasn't earned another roll.
   bool CanRollAgain() const;
   // Offers a reroll again to a player who comes back in the middle of their turn.
   void OfferRerollAgain();
-  // Can be called twice for one turn.
+  // Ends the seat's turn on the screen. May be called twice for one turn.
   void TurnEnd();
-  // Runs and stops the turn timer of a seat that the user doesn't play.
+  // `UpdateTurnView` starts the turn timer of a seat for which the user doesn't decide, `StopTurnView` stops it.
   void UpdateTurnView();
   void StopTurnView();
   void ResetUserTimers();
 
   // --- asking for steps ---
   void DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver) override;
-  // Calls back when the reroll window closes unused or, when none is open, after a moment.
+  // Calls back when the reroll offer closes unused. If no offer is open, calls back after a moment.
   void WaitRerollOrDelay(Callback<void()> onComplete) override;
 
   // --- playing steps back; `playStepComplete` can be none ---
@@ -99,13 +99,13 @@ class LudoPlayer : public Seat, public IShownSeat {
   // --- places and the end ---
   void CalculatePrizedPlaceRewards();
   void AddPlayerPrizedPlace();
-  // Shows once that the seat has finished. If it is the user's, they then leave a match that goes on for the others.
+  // Shows, only once, that the seat has its place. If it is the user's seat and the others still play, the end screens begin for the user.
   void CheckIfGameEnded(bool shouldTheGameBeEnded);
   void SetFinishedView(bool hasPrizedPlace, int place, Color placeColor);
   void SetLeftView();
   // Marks the face of a player who is away and may come back.
   void ShowWhetherAway();
-  // A bot greets the others at the end of its next turn.
+  // Lets a bot greet the other players at the end of its next turn.
   void SetReadyForGreeting() { readyForGreeting = reactionController != nullptr; }
 
   // --- the board ---
@@ -129,11 +129,11 @@ class LudoPlayer : public Seat, public IShownSeat {
   void OnRollDiceClick();
   // Buys a reroll. The room takes the roll and its price together, or neither.
   void OnRerollDiceClick();
-  // Takes the gems for a reroll that was tapped, if the room has taken it. A player who comes back after a lost connection or a killed app
-  // may still owe one.
+  // Takes the gems for the reroll that the player has tapped, if the room has accepted it. Also called when the player returns to the
+  // match, because the connection may have broken before they paid.
   void PayReroll();
-  // Gives back the gems for rerolls that this device's table lacks. While the disk was full, the backend got the payment, but the table was
-  // not stored.
+  // Gives back the gems that were paid for rerolls which the stored match lacks. While the disk is full, a payment can reach the backend
+  // although the match isn't stored.
   void ReturnGemsOfLostRerolls();
   void OnPlayerTakeOverClick();
   void BoardBonusPicked(BoardBonusType bonusType);
@@ -184,11 +184,11 @@ class LudoPlayer : public Seat, public IShownSeat {
 
   int PlayerBoardPartIndex = 0;
   std::shared_ptr<SkinData> PlayerTokenSkin, PlayerDiceSkin;
-  DataList<DiceRoll> DiceRolls, GoldenDiceRolls, GoldenDiceRollsInTurn;  // stay empty: what a turn is owed is in the room
+  DataList<DiceRoll> DiceRolls, GoldenDiceRolls, GoldenDiceRollsInTurn;  // always empty, because the room holds a turn's rolls
   std::vector<Ref<Token>> Tokens;
   std::vector<Ref<TokenSlot>> TokenSlots;
   std::vector<Ref<BoardPathTile>> PlayerPathBase, PlayerFinishPath;  // around the board, then home
-  int TurnNumber = 0;                                                // turns begun; outlives a rejoin
+  int TurnNumber = 0;                                                // turns begun; a return to the match keeps it
 
  protected:
   void OnSeated() override;
@@ -222,7 +222,7 @@ class LudoPlayer : public Seat, public IShownSeat {
   void ShowReroll();
   void SetMuted(bool isMuted);
   void ShowMuted();
-  // Whether the panel only shows how long the turn may take, and takes no taps.
+  // Whether the user doesn't decide in this seat's turn, so that the panel only shows how much time is left.
   bool IsTurnOnlyShown() const;
   int PartIndexOffset() const;
 
@@ -249,7 +249,7 @@ class LudoPlayer : public Seat, public IShownSeat {
   bool isPlaceSetBefore = false, isPlaceRewardCalculate = false, readyForGreeting = false;
   IHostProvider& hostProvider;
   IChatProvider& chatProvider;
-  IPlayerActionsHandler* playerActionsHandler = nullptr;  // none while the seat is empty
+  IPlayerActionsHandler* playerActionsHandler = nullptr;  // null while the seat is empty
 
   std::unique_ptr<IReactionProducer> reactionController;
   Ref<LudoBoardPart> playerBoardPart;

@@ -14,8 +14,8 @@
 #include "services/analytics/analytic_events.h"
 #include "services/sound/sound_manager.h"
 
-// How a seat plays published steps. When a seat reports the end of a step, the next step may start before that call returns. So after the
-// call, the match may already be further on.
+// How a seat plays the steps that come from the room. When a seat reports the end of a step, the next step may start before that call
+// returns. So after the call, the match may already be further on.
 
 namespace ludo {
 
@@ -75,7 +75,7 @@ void LudoPlayer::PlayMoveTokenStep(const TokenMoveStep& step, float /*stepPlayTi
   // Steps come from other devices. One with a token or place that this board lacks does nothing, but its end must be reported.
   if (!GetTokenById(step.TokenId) || !board->GetTokenHolderById(step.ResultPositionId, step.ResultTileType, hostProvider.GetHostIndex()))
     return CompleteStep(playing);
-  // The room already counts this token as home.
+  // This token is still on its way, but the room already counts it as home. So the rule can tell whether it is the seat's last one.
   if (step.ResultTileType == ETokenHolderType::Home && gameFinishRule)
     GetTokenById(step.TokenId)->Effects().isLastFlight = gameFinishRule->CheckPlayerFinished(*this);
   MoveTokenToPosition(step.TokenId, step.ResultPositionId, step.ResultTileType, step.MoveType, board->BoardSettings()->tokenTileMoveTime,
@@ -96,7 +96,7 @@ void LudoPlayer::TokenArrived(const TokenMoveStep& step, const std::shared_ptr<G
   seat_reports::Raise(TokenChosenGameplayEvent(ActorNumber, step.TokenId, seat_reports::PlayTime()));
 }
 
-// The victory has a sound of its own.
+// The user's last token makes no sound here, because the victory has its own.
 void LudoPlayer::PlayHomeSound(GameFinishRule& gameFinishRule) {
   if (!IsOwner())
     seat_reports::PlaySound(SoundManager::EnemyEnteredHomeSoundID);
@@ -104,7 +104,7 @@ void LudoPlayer::PlayHomeSound(GameFinishRule& gameFinishRule) {
     seat_reports::PlaySound(SoundManager::TokenEnteredHomeSoundID);
 }
 
-// A token that can't be captured where it stands gets a shield.
+// Shows a shield on a token that can't be captured where it stands now.
 void LudoPlayer::ShowShield(const TokenMoveStep& step) const {
   if (!board) return;
   TokenHolder* holder = board->GetTokenHolderById(step.ResultPositionId, step.ResultTileType, hostProvider.GetHostIndex());
@@ -160,7 +160,7 @@ void LudoPlayer::PlayMoveCaptureStep(const TokenCaptureStep& step, float /*stepP
                                      Callback<void()> playStepComplete) {
   auto playing = BeginStep(std::move(playStepComplete), false);
   seat_reports::PlaySound(SoundManager::TokenCapturedSoundID);
-  // The room has put the token into its yard already.
+  // In the room, the token is already back in its yard. So its record names the slot to which it must fly.
   auto place = playerStateProvider ? playerStateProvider->GetPlayerToken(step.TargetPlayerSlotIndex, step.TargetTokenId) : nullptr;
   Token* token = GetTokenById(step.TargetTokenId);
   TokenHolder* target = place ? board->GetTokenHolderByData(*place, hostProvider.GetHostIndex()) : nullptr;

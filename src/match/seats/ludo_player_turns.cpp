@@ -69,7 +69,7 @@ void LudoPlayer::OfferRerollAgain() {
 }
 
 void LudoPlayer::TurnEnd() {
-  // Ends what was offered to the user, and a roll that is still shown, because the dice disappear with the turn.
+  // Withdraw what was offered to the user, and end a roll that is still shown, because the dice disappear with the turn.
   moveRequest++;
   EndDecision();
   AbandonSteps(Abandoned::DiceThrows);
@@ -149,7 +149,7 @@ Task<> LudoPlayer::BuyReroll(int price) {
   co_await saving;
   if (!isBuyingReroll) co_return;
   isBuyingReroll = false;
-  // The device that played for the player while they were away may just have used a die.
+  // The device that played for the player while they were away may just have used a die. Then the throw can't be repeated.
   if (!Human() || !IsTurnHolder() || !CanRollAgain()) {
     NoteRerolls(0, GameData::Match().paidGems);
     co_return;
@@ -175,7 +175,7 @@ void LudoPlayer::PayReroll() {
 }
 
 void LudoPlayer::ReturnGemsOfLostRerolls() {
-  // Each reroll doubles the price. So what was paid for the rerolls in the table is the present price minus the first one.
+  // Each reroll doubles the price. So the rerolls that the stored match contains have cost the present price minus the first one.
   const int price = GetRerollPrice(), paid = GameData::Match().paidGems, lost = paid - (price - Util::RerollPrice);
   if (price <= 0 || lost <= 0) return;
   NoteRerolls(0, paid - lost);

@@ -12,7 +12,7 @@
 #include "match_ui/chat/player_profile_dialog.h"
 #include "match_ui/hud/game_view_controller.h"
 
-// The visible part of a seat: its tokens, its panel, its end.
+// The visible part of a seat: its tokens, its panel, and how it finishes the match.
 
 namespace ludo {
 

@@ -13,14 +13,14 @@ void Raise(const AGameplayEvent& gameplayEvent);
 void TellTutorial(ETutorialStepCondition condition);
 void PlaySound(std::string_view id);
 
-// For the time stamp of gameplay events.
+// The game's time in seconds, for the time stamps of gameplay events.
 float PlayTime();
-// The dice that the turn holder has rolled and not yet played.
+// The dice values that the seat with the turn has rolled and not yet played.
 std::vector<uint8_t> UnusedDiceValues(IRoomState& roomState);
 
-// Sends an analytics event that begins by saying which match it is about.
+// Sends an analytics event. Adds parameters that say to which match it belongs.
 void SendEvent(std::string_view name, IGameInfoProvider& gameInfo, const AnalyticsParameters& parameters);
-// A seat is about to roll.
+// Sends the analytics event for a seat that is about to roll.
 void SendPlayerTurnStartEvent(IGameInfoProvider& gameInfo, int turnNumber, ERollType rollType, bool automated);
 
 }  // namespace ludo::seat_reports

@@ -16,13 +16,13 @@ bool IsCorner(const Ref<TokenHolder>& holder) {
   return tile && tile->IsCorner;
 }
 
-// Every bend of the way sounds higher than the one before, as far as there are clips.
+// Each stretch of the way ends with a higher sound than the one before, as far as there are clips.
 void PlayStepSound(size_t bend) {
   constexpr size_t clipsCount = 6;
   BoardSurroundings::PlaySound("token_moving", static_cast<int>(std::min(bend, clipsCount - 1)));
 }
 
-// One move from its start to its end. The motions that will call it back keep it alive.
+// One move of a token, from its start to its end. The callbacks of its motions keep this object alive.
 struct TokenMove : std::enable_shared_from_this<TokenMove> {
   Ref<Token> token;
   Ref<TokenHolder> oldHolder, lastHolder;
@@ -69,7 +69,7 @@ void TokenMove::CarryTo(TokenHolder& holder, float time, Step arrived) {
   token->MoveToTile(holder, oldHolder.Get(), time, [move = shared_from_this(), arrived] { ((*move).*arrived)(); });
 }
 
-// The token grows before it leaves or on its way, as its settings say.
+// The token grows before it leaves, or on its way. `tokenScaleUpTimeOffset` says when.
 void TokenMove::Start() {
   if (!IsAnimated()) return Leave();
   const float offset = token->Effects().tokenScaleUpTimeOffset;
@@ -85,7 +85,7 @@ void TokenMove::Start() {
 void TokenMove::Leave() {
   oldHolder = token->TokenHolder;
   lastHolder = tiles.back();
-  // A token that is only put down, when a match is restored, strikes no other.
+  // A token without animation is only put down, as when a match is restored. It doesn't capture.
   isCapture = IsAnimated() && lastHolder->CanCapture(slotIndex);
   if (isCapture) tiles.pop_back();
   DividePath();
@@ -102,7 +102,7 @@ void TokenMove::Leave() {
     CarryTo(*stretches.front().back(), TimeFor(stretches.front()), &TokenMove::StretchDone);
 }
 
-// A token runs straight on until the way bends, and turns into its finish line behind the entry tile.
+// Cuts the way into straight stretches: at each corner, and at the entry tile if the token turns into its finish line there.
 void TokenMove::DividePath() {
   stretches.assign(1, {});
   const bool endsInFinishLine = !tiles.empty() && tiles.back()->TileType == ETokenHolderType::Finish;

@@ -13,7 +13,7 @@
 namespace ludo {
 
 void ChatBottomBar::OnCreate() {
-  // Takes a copy of the handler, because the handler replaces itself by another one while it runs.
+  // This takes a copy of the handler, because the handler replaces itself by another one while it runs.
   auto report = [](Callback<void()> handler) { handler(); };
   emojiButton->onClick.Add({this, [this, report] { report(onEmojiButtonClicked); }});
   chatButton->onClick.Add({this, [this, report] { report(onChatButtonClicked); }});
@@ -102,7 +102,7 @@ void ChatBottomBar::OnUpdate() {
 
 bool ChatBottomBar::IsPressedInWritingArea() const {
   if (!Input::WasPointerPressed()) return false;
-  // Asks what the finger is on, not where it is: a dialog may lie over the bar.
+  // Ask which object is under the finger, not where the finger is, because a dialog may lie over the bar.
   for (const SceneObject* object = Interface::PointedObject(); object; object = object->Parent())
     if (object == messageRect.Get()) return true;
   return false;

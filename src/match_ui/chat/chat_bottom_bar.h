@@ -14,26 +14,27 @@ class Camera;
 // bar and nothing else on the screen takes taps.
 class ChatBottomBar : public Component {
  public:
-  // Its height at the lower edge of its parent.
+  // The height of the bar, which lies at the lower edge of its parent.
   static constexpr float Height = 104;
 
-  // `area` is the part of the screen that the banner leaves. The bar rises in it above the keyboard.
+  // `area` is the part of the screen that the banner leaves free. While the keyboard is open, the bar stands above it.
   static ChatBottomBar& Build(SceneObject& area, Camera& camera);
 
-  // Leaves the bar empty and unusable for now. `focusChanged` is called only when the line gets the focus, not when it loses it.
+  // Empties the bar and leaves it unusable until `MakeInteractable`. `focusChanged` is called only when the line gets the focus, not when
+  // it loses it.
   void Init(int characterLimit, int notificationsLimit, Callback<void()> backFromInput, Callback<void(bool)> focusChanged,
             Callback<void(const std::string&)> sendMessageClicked);
-  // A button that is not in its normal state shows a cross.
+  // With `normalState` false, the button shows a cross, because its next tap closes what it has opened.
   void InitEmojiButton(bool normalState, Callback<void()> emojiButtonClicked);
   void InitChatButton(bool normalState, Callback<void()> chatButtonClicked);
-  // Keeps the line open when the player has left the chat dialog in order to type.
+  // Keeps the line open after the chat dialog has closed because the player began to type.
   void InitChatInput();
   void ChangeVisibility(bool isActive);
   void MakeInteractable() { SetInteractable(true); }
   void MakeUninteractable();
   void UpdateNotificationsState(int unreadMessagesCount);
 
-  // A point of the screen.
+  // The middle of the emoji button, as a point of the screen.
   Vec2 GetEmojiButtonPosition() const;
   SceneObject& GetEmojiButtonTransform() const { return emojiButton->Object(); }
   bool IsFocused() const { return isFocused; }
@@ -67,7 +68,7 @@ class ChatBottomBar : public Component {
   Ref<Image> emojiButtonImage, chatButtonImage, sendButtonImage;
   Color activeColor, deactiveColor;
   Ref<SceneObject> emojiNormalView, emojiCloseView, chatNormalView, chatCloseView;
-  Ref<SceneObject> tomatoIndicator;  // the badge
+  Ref<SceneObject> tomatoIndicator;  // the badge with the number of unread messages
   Ref<Label> notificationsCount;
   Ref<SceneObject> messageRect;  // holds the closed line and the open one, with the Send button
   Ref<Button> chatInputInactive;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float ChatLineHeight = 84;
 
-// A round button with two faces: its symbol, and a cross.
+// A round button with two faces: its own symbol, and a cross for closing.
 struct TwoFacedButton {
   Button& button;
   Image& backing;

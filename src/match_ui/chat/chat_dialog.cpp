@@ -55,7 +55,7 @@ void ChatDialog::OnCreate() {
                                     if (IsAtEnd()) newButton->Object().SetActive(false);
                                   }});
   newButton->onClick.Add({this, &ChatDialog::ScrollToEnd});
-  // The bar's button closes it too, but not while the connection is lost.
+  // The button in the chat bar closes the dialog too, but it can't be used while the connection is lost.
   closeButton->onClick.Add({this, &ChatDialog::Hide});
 }
 

@@ -25,17 +25,17 @@ class PlayerChatPanel : public Component {
   Ref<Image> playerAvatar, avatarFrame;
   Ref<SceneObject> leftContainer;
   Ref<Label> leftText, playerNameText;
-  Ref<SceneObject> muteIndicator, unmuteIndicator;  // what a tap will do
+  Ref<SceneObject> muteIndicator, unmuteIndicator;  // show whether a tap mutes or unmutes
   Ref<Button> overButton;
 
   IShownSeat* player = nullptr;
 };
 
-// The history of the match's chat, grouped by author, under a row of the opponents. It keeps what it has shown, and is given only what
-// is new. It stands over the chat bar, which stays usable.
+// The history of the match's chat, grouped by author, under a row of the opponents. It keeps the messages that it has shown, so its
+// parameters contain only new ones. It stands above the chat bar, which stays usable.
 class ChatDialog : public ADialog {
  public:
-  // Older messages are removed. Otherwise a player who floods the chat could freeze the other players' games.
+  // When there are more messages, the oldest are removed. Otherwise a player who floods the chat could freeze the other players' games.
   static constexpr size_t MaxMessages = 200;
 
   struct ChatDialogParameters : ADialogParameters {
@@ -45,10 +45,10 @@ class ChatDialog : public ADialog {
   };
   static ChatDialogParameters ConstructParameters(std::vector<IShownSeat*> players, std::vector<NetworkChatMessage> messages,
                                                   Callback<void()> onPlayerMute, Callback<void()> onPlayerUnmute);
-  // Takes the same area as the bar.
+  // `area` must be the same as for `ChatBottomBar::Build`.
   static ChatDialog& Build(SceneObject& area);
 
-  // Follows the new messages, unless the user is reading further up.
+  // Adds messages and scrolls to them, unless the user is reading further up.
   void AddMessages(bool containsOwnMessages, const std::vector<NetworkChatMessage>& messages);
   void UpdatePlayerPanels();
 

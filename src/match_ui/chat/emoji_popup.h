@@ -44,8 +44,8 @@ class QuickTextItem : public Component {
   Callback<void(const std::string&)> onSelect;
 };
 
-// A sheet over the lower part of the board: quick texts, the user's emojis, and those still locked. A tap on one of the first two hands
-// its id to the opener and closes the sheet.
+// A sheet over the lower part of the board: quick texts, the user's emojis, and those still locked. A tap on a quick text or on an emoji of
+// the user passes its id to `OnSendMessage` and closes the sheet.
 class EmojiPopUp : public APopup {
  public:
   using Sender = Callback<void(const std::string& id, ChatMessageType type)>;
@@ -60,7 +60,7 @@ class EmojiPopUp : public APopup {
                                                  Sender onSendMessage);
   static EmojiPopUp& Build(SceneObject& parent);
 
-  // Makes all cells anew, with these emojis.
+  // Makes all quick texts and emojis of the sheet anew.
   void Init(const DataList<UserCollectionItemData>& emojiDatas);
 
   void OnStart() override;
@@ -68,7 +68,7 @@ class EmojiPopUp : public APopup {
   void Show(Callback<void()> onHide) override;
 
  private:
-  // Leaves the player's own panel visible, which shows when their turn comes and how much time is left.
+  // Places the sheet above the player's own panel. So the panel stays visible and shows when their turn comes and how much time is left.
   void StandAboveOwnSeat();
   void OnEmojiSelect(const UserCollectionItemData& data);
   void OnLockedEmojiSelect(const UserCollectionItemData&) {}

@@ -67,7 +67,7 @@ EmojiPopUp& EmojiPopUp::Build(SceneObject& parent) {
     popup.unhideableTransforms = {sheet};
     popup.scrollRect = scroll;
     popup.itemsGrid = scroll.content;
-    // Side by side, so that half of the board stays in sight.
+    // Emojis and quick texts stand side by side, so that the sheet is low enough to leave half of the board visible.
     HorizontalLayoutGroup& open = theme::Row(*scroll.content, "Open", {}, 24);
     open.SetControlledSizes(Sides::Both);
     open.SetChildAlignment(TextAnchor::UpperCenter);

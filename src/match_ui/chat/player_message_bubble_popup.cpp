@@ -51,7 +51,7 @@ void PlayerMessageBubblePopup::Show(Callback<void()> onHideCallback) {
     case ChatMessageType::Custom:
       return ShowMessage(given.Message, given.MaxCharactersInBubble);
   }
-  Hide();  // a kind of message that only newer versions know
+  Hide();  // this version doesn't know the type of the message
 }
 
 void PlayerMessageBubblePopup::ShowQuickText() {

@@ -15,10 +15,10 @@ class ChatMessageItem : public Component {
  public:
   static ChatMessageItem& Build(SceneObject& parent);
 
-  // Fill it with one of these two.
+  // Call one of these two to fill the line: with an author's name, or with a message.
   void ShowPlayerName(const std::string& name, Color playerColor, bool flipped);
   void Init(bool flipped, const std::string& text, ChatMessageType messageType, bool first, bool last);
-  // Only the last line of a run has a tail.
+  // Only the last message of a group has a tail.
   void ChangeState(bool first, bool last);
   bool IsFirst() const { return isFirst; }
   bool IsLast() const { return isLast; }

@@ -24,7 +24,7 @@ Image& BuildColorDot(SceneObject& line) {
   return dot;
 }
 
-// Points to the avatar, which stands at the run's lower end.
+// The tail of a bubble. It points to the author's avatar, which stands at the lower end of the group.
 SceneObject& BuildBubbleTail(SceneObject& bubble, bool isFlipped) {
   SceneObject& tail = theme::Picture(bubble, "Tail", isFlipped ? "chat/tail_own" : "chat/tail").Object();
   tail.Rect().Place({isFlipped ? 1.0F : 0.0F, 0}, {32, 40}, {isFlipped ? 22.0F : -22.0F, 36});

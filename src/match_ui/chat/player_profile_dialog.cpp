@@ -28,7 +28,7 @@ void PlayerProfileDialog::SetParameters(const ADialogParameters& parameters) {
 
 void PlayerProfileDialog::Init(bool muted, const std::string& name, const std::string& avatarUrl, bool isAvatarEmbedded,
                                Color playerColor) {
-  // While the picture loads, don't show that of the last player.
+  // While the picture loads, don't show the picture of the player for whom the dialog was open before.
   avatar->SetSprite(DataManager::Instance()->configData->noAvatar);
   Util::ShowPicture(*avatar, avatarUrl, isAvatarEmbedded);
   const std::string shown = Util::ShownName(name);

@@ -18,7 +18,7 @@ class PlayerProfileDialog : public ADialog {
   static PlayerProfileDialogParameters ConstructParameters(IShownSeat& player);
   static PlayerProfileDialog& Build(SceneObject& parent);
 
-  // Fills the widgets.
+  // Shows this player in the dialog.
   void Init(bool muted, const std::string& name, const std::string& avatarUrl, bool isAvatarEmbedded, Color playerColor);
 
   void OnCreate() override;
@@ -31,7 +31,7 @@ class PlayerProfileDialog : public ADialog {
   Ref<Label> playerName;
   Ref<Button> muteButton, closeButton;
   Ref<SceneObject> mutedButtonImage, unmutedButtonImage;
-  size_t characterLimit = 16;  // of a name that is shown whole
+  size_t characterLimit = 16;  // longer names are shortened
 
   IShownSeat* player = nullptr;
 };

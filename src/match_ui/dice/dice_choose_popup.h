@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// Asks beside a token which of the rolled values it shall move.
+// Stands beside a token, and asks by which of the rolled values the token shall move.
 class DiceChoosePopup : public ADynamicPopup {
  public:
   struct DiceChoosePopupParameters : APopupParameters {
@@ -22,7 +22,7 @@ class DiceChoosePopup : public ADynamicPopup {
   static DiceChoosePopupParameters ConstructParameters(Vec2 worldPosition, Color playerDistinctiveColor, SpritePtr diceChooseBackground,
                                                        std::vector<int> diceNumbersToShow, Callback<void(int)> onDiceChosen,
                                                        bool hideOnOutsideTap, int diceValueHiglight);
-  // Builds one, with its look.
+  // Builds the popup with its widgets.
   static DiceChoosePopup& Build(SceneObject& parent);
 
   float diceContainerSizeBorderCoef = 0.12F;  // margin on each side, in widths of a cell

@@ -35,7 +35,7 @@ DiceChooseItem& BuildCell(SceneObject& parent) {
 
 }  // namespace
 
-// The container's lower edge is the token: first the arrow, above it the frame with the values.
+// The popup stands on the token: at the bottom the arrow, which points at the token, and above it the frame with the values.
 DiceChoosePopup& DiceChoosePopup::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "DiceChoosePopup");
   SceneObject& container = theme::Box(object, "Container", {400, 220});

@@ -7,7 +7,7 @@
 namespace ludo {
 namespace {
 
-constexpr float groundOffset = -84;  // from the middle of a die, as its figure is drawn
+constexpr float groundOffset = -84;  // height of the ground, counted from the middle of the die
 
 // Starts the effect from its beginning, even if it still runs.
 void Show(SceneObject& effect) {

@@ -10,7 +10,7 @@ class DiceFXLauncher : public Component {
  public:
   static constexpr const char *DiceLandingEventName = "SimpleLanding", *DiceRollingSixEventName = "RollingSix";
 
-  // Adds them to a die of the interface.
+  // Adds the effects to a die of the interface.
   static DiceFXLauncher& Build(Skeleton& diceSkeleton);
 
   Ref<Skeleton> diceSkeleton;

@@ -14,7 +14,8 @@ void DiceItem::Init(int number, const std::shared_ptr<const SkinData>& skin, boo
   Reset();
 }
 
-// The first layer is the empty face and the colour of the body, which shows while the die tumbles; the second gives the colour of the dots.
+// The skin's first layer gives the empty face and the colour of the body, which is seen while the die tumbles. The second layer gives the
+// colour of the dots.
 void DiceItem::SetDiceSkin(const std::shared_ptr<const SkinData>& skin) {
   if (!skin || skin->layers.empty() || !skin->layers[0]->Image) return;
   diceSpineImage->SetPicture("face", skin->layers[0]->Image);

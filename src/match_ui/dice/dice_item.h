@@ -8,7 +8,8 @@ namespace ludo {
 
 enum class DiceType;
 
-// One die on a player panel. It leaves the face it showed, tumbles and lands on the new one; its look is the player's dice skin.
+// One die on a player panel. A roll begins with the face that the die showed last, and ends with the new one. The die has the look of the
+// player's dice skin.
 class DiceItem : public Component {
  public:
   static constexpr const char *DiceSpineFromKeyword = "from", *DiceSpineStaticKeyword = "static", *DiceSpineToKeyword = "to",
@@ -23,17 +24,17 @@ class DiceItem : public Component {
   void SetDiceSkin(const std::shared_ptr<const SkinData>& skin);
   // Shows the blank face, from which the next roll starts.
   void Reset();
-  // Drops the callback for the end of the roll.
+  // Stops waiting for the end of the roll, so its callback is not called.
   void StopAnimating();
-  // Rolls to a value and calls back once it lies still; at once when `animationTime` isn't above 0. The length of a roll is that of its
-  // animations. A new roll drops the one before, which then never calls back.
+  // Rolls to a value and calls back once the die lies still. With an `animationTime` of 0 or less, the die shows the value at once.
+  // Otherwise the roll takes as long as its animations. A new roll replaces the one before, whose callback is then never called.
   void SetDiceResult(int result, DiceType diceType, bool isOwner, float animationTime, Callback<void()> onComplete);
   void StartSilverDicePickedAnim() { diceAnimator->SetTrigger(SilverDicePickedTrigger); }
   void DiceHintBounceStart() { diceAnimator->SetBool(HintBounceActiveParam, true); }
   void DiceHintBounceEnd() { diceAnimator->SetBool(HintBounceActiveParam, false); }
 
   int Id() const { return id; }
-  // The value shown or rolled to.
+  // The value that the die shows, or to which it is rolling.
   int Result() const { return result; }
 
   void OnCreate() override;

@@ -55,7 +55,7 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
   SceneObject& object = Box(parent, isRolled ? "OwnDice" : "OthersDice", {cell * 1.4F, height});
   object.Rect().SetAnchoredPosition({isRolled ? 172.0F : 80.0F, 0});
 
-  // With more dice it grows away from the avatar.
+  // The tray begins at a fixed left edge, so that with more dice it grows away from the avatar.
   SceneObject& tray = Box(object, "Tray");
   tray.Rect().Place({0, 0.5F}, {cell * 1.4F, height});
   Image& glow = Picture(tray, "PenaltyGlow", "fx/glow_tint");

@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// What the dice of the player panels look like.
-enum class DiceStripKind { Rolled, Watched };  // the player's own dice; those of the others
+// Builds the dice of the player panels.
+enum class DiceStripKind { Rolled, Watched };  // the dice that the user rolls; the dice of the other players
 
 PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind);
 DiceItem& BuildDie(SceneObject& parent, float size);

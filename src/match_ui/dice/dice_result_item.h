@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// The little die on a player panel that stands for a rolled value still to be played. Those of a golden die are golden.
+// The little die on a player panel that stands for a rolled value still to be played. It is golden if the value comes from a golden die.
 class DiceResultItem : public Component {
  public:
   static constexpr float Size = 58;

@@ -82,7 +82,7 @@ void PlayerDiceContainer::DisableClick() {
 bool PlayerDiceContainer::IsTappedEarly() const {
   if (!ludoPlayerInfoProvider || !ludoPlayerInfoProvider->GetIsOwner() || diceRollButton->IsInteractable()) return false;
   const SceneObject* pointed = Interface::PointedObject();
-  if (pointed && !pointed->IsChildOf(Object())) return false;  // something lies over it
+  if (pointed && !pointed->IsChildOf(Object())) return false;  // another object lies over the dice
   return diceContainer->Rect().ContainsScreenPoint(Input::PointerPosition());
 }
 
@@ -121,7 +121,7 @@ Routine PlayerDiceContainer::HideSilverDiceEffects() {
   for (auto& effect : silverDiceReceivedEffects) effect->SetActive(false);
 }
 
-// A strip that is hidden before the effects are over keeps none of them for the next time.
+// Ends the effects of a silver die. Otherwise, effects that are still running would be seen again when the strip is shown next.
 void PlayerDiceContainer::OnDisable() {
   for (auto& effect : silverDiceReceivedEffects)
     if (effect) effect->SetActive(false);

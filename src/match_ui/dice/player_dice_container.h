@@ -11,15 +11,15 @@
 
 namespace ludo {
 
-// The dice of a player panel. A panel has two of these: the one that the user taps to roll, and the one that shows what the others roll.
-// The match goes on only when a roll ends, so the dice also roll without a screen.
+// The dice of a player panel. A panel has two of these containers: one that the user taps to roll, and one that shows the rolls of another
+// player. The match goes on only when a roll ends, so the dice also roll when there is no screen.
 class PlayerDiceContainer : public Component {
  public:
   static constexpr float DiceContainerSizeBorderCoef = 0.2F;  // margin on each side, in widths of a die
   static constexpr const char *SingleDiceButtonPointingState = "SingleButtonPointingLoop",
                               *DoubleDiceButtonPointingState = "DoubleButtonPointingLoop";
 
-  // The user wants to roll.
+  // Raised when the user taps the dice to roll.
   Event<> onRoll;
 
   Ref<GridLayoutGroup> diceGrid;
@@ -28,7 +28,7 @@ class PlayerDiceContainer : public Component {
   Ref<Button> diceRollButton;
   Ref<SceneObject> diceButtonPointing;  // optional
   Ref<Animator> diceButtonPointingAnimatorTop, diceButtonPointingAnimatorBottom;
-  Ref<SceneObject> DicePanelRedGlow;  // after three sixes in a row; optional
+  Ref<SceneObject> DicePanelRedGlow;  // shown after three sixes in a row; optional
   Ref<SceneObject> silverDiceTooltipTransform;
   std::vector<Ref<SceneObject>> silverDiceReceivedEffects;
   float silverDiceEffectsDuration = 1.2F;  // seconds
@@ -37,28 +37,28 @@ class PlayerDiceContainer : public Component {
   void Init(IPlayerPanelPositionProvider& positionProvider);
   void InitPlayer(IPlayerInfoProvider& playerInfoProvider);
   void InitColor();
-  // Makes the dice anew.
+  // Replaces the dice by this number of new ones.
   void InitDiceItems(int diceCount);
   void SetDiceSkin();
-  // Shows the strip with the faces of the last roll, or with blank ones when that was of another number of dice.
+  // Shows the dice with the faces of the last roll, or with blank faces when that roll had another number of dice.
   void Show(const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice, bool isOwner);
   void Hide();
-  // Invites the player to roll, and ends the invitation.
+  // `EnableClick` invites the player to roll, `DisableClick` ends the invitation.
   void EnableClick();
   void DisableClick();
   // Whether the player has just pressed the place of their die, although it can't be rolled yet.
   bool IsTappedEarly() const;
-  // Lets the dice bounce, as the answer to such a tap.
+  // Lets the dice bounce, as the answer to an early tap.
   void Nod();
-  // Rolls to these values and calls back once all dice lie still. A new roll, or showing the strip again, drops this callback, and then the
-  // match would stand still.
+  // Rolls to these values and calls back once all dice lie still. Don't call this or `Show` again before that: the callback would be lost,
+  // and the match would stand still.
   void AnimateDice(const std::vector<int>& values, DiceType type, float animateTime, bool isOwner, Callback<void()> onComplete);
   void ResetDiceAnim();
   void StopAnimating();
-  // The player has picked a silver die from the board.
+  // Shows that the player has got a silver die from the board.
   void SilverDiceReceived();
   void RepositionDicePointer();
-  // For panels on the right-hand side; before the dice are made.
+  // Mirrors the strip for panels on the right-hand side. Must be called before the dice are made.
   void FlipHorizontal();
   void DiceHintBounceStart();
   void DiceHintBounceEnd();

@@ -23,7 +23,7 @@ std::shared_ptr<ChestVideoRewardData> Draw(const Options& options) {
   return ChestRewardOpenDialog::GetRandomWeightedReward(options, Random::Int(0, total));
 }
 
-// What the option can give: keys of the city, or other collectibles that lay in the chests of the match.
+// The collectibles that the option can give: keys of the city, or other collectibles that the chests of the match could contain.
 DataList<CollectionItemData> Candidates(const ChestVideoRewardData& option) {
   DataList<CollectionItemData> found;
   auto add = [&](const auto& items) {

@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// Draws the reward of a bonus card from the configured options. Options for collectibles count only while there is one to win. Null when no
-// option is left.
+// Draws the reward of a bonus card from the configured options. Options for collectibles count only while there is a collectible to win.
+// Null when no option is left.
 std::shared_ptr<RewardData> GenerateAdReward();
 
 }  // namespace ludo

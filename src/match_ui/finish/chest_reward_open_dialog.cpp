@@ -65,7 +65,7 @@ void ChestRewardOpenDialog::Show(Callback<void()> onHideCallback) {
   AnalyticsService::SendEvent(given.Source + "_" + std::string(AnalyticEvents::RewardView), {});
 }
 
-// The last opening may have stopped at any point, or may still be running.
+// Puts everything back to the beginning, because the last opening may have stopped at any point or may still be running.
 void ChestRewardOpenDialog::Reset() {
   StopAllRoutines();
   Util::RemoveObjectsAndClearList(baseRewardItems);
@@ -79,7 +79,7 @@ Routine ChestRewardOpenDialog::CoverScreen() {
   dusk->strength = 1;
   Util::SetActiveWithFade(*background, true, backgroundFadeTime);
   co_yield Seconds(backgroundFadeTime);
-  dusk->strength = 0.45F;  // as dark as the page, so that the screen becomes light softly when that closes
+  dusk->strength = 0.45F;  // as dark as the dialog's background, so that no jump is seen when the dialog closes
 }
 
 void ChestRewardOpenDialog::OpenChest() {
@@ -104,7 +104,7 @@ void ChestRewardOpenDialog::LayRewardsOut() {
   DataList<RewardData> collectibles;
   for (const auto& reward : given.RewardData) {
     if (reward->rewardType == RewardType::Collection) {
-      // An item that the configuration lacks has no picture.
+      // An item that the configuration lacks has no picture, so it gets no card.
       if (reward->collectionItem) collectibles.push_back(reward);
       continue;
     }
@@ -188,7 +188,7 @@ void ChestRewardOpenDialog::ShowButtons() {
   if (offersPlayAgain) playAgainPrice->SetText(PlayAgainOffer::PriceText());
   ctaContinueButton->Object().SetActive(!offersPlayAgain);
   buttonsConatiner->SetActive(offersPlayAgain);
-  // While a bonus card waits, the other buttons don't shine.
+  // While the bonus card still hides its reward, the buttons below don't shine.
   const bool beckons = !given.ShowAdReward;
   continueButtonGlare->SetActive(beckons);
   playAgainButtonGlare->SetActive(beckons);

@@ -12,15 +12,16 @@
 
 namespace ludo {
 
-// A chest drops in and opens, its rewards fly out of it as cards, and then come the buttons. After a match it may add a bonus card, whose
-// reward costs a video. The code that opens it gives the rewards, before or after, and closes it after Continue.
+// A chest drops in and opens, its rewards fly out of it as cards, and then come the buttons. After a match there can be a bonus card, whose
+// reward the player gets for watching a video. The code that opens the dialog gives all other rewards, and closes the dialog after a tap on
+// Continue.
 class ChestRewardOpenDialog : public ADialog {
  public:
   enum class ERewardSource { LevelUp, GameReward };
 
   struct PostMatchDialogParameters : ADialogParameters {
     DataList<ludo::RewardData> RewardData;
-    Callback<void()> OnDialogBecameNonFunctional;  // Continue
+    Callback<void()> OnDialogBecameNonFunctional;  // called after a tap on Continue
     std::string Source;                            // begins the names of the analytics events
     std::string FeeMultiplierId;                   // chooses the chest's look
     Callback<void()> OnPlayAgain;
@@ -28,11 +29,11 @@ class ChestRewardOpenDialog : public ADialog {
     IGameInfoProvider* GameInfoProvider = nullptr;
     bool ShowAdReward = false;
   };
-  // After a match.
+  // Parameters for the dialog after a match.
   static PostMatchDialogParameters ConstructParameters(std::string feeMultiplierId, DataList<RewardData> rewardData, std::string source,
                                                        IGameInfoProvider* gameInfoProvider, Callback<void()> onDialogBecameNonFunctional,
                                                        Callback<void()> onPlayAgain, bool showAdReward);
-  // In the lobby.
+  // Parameters for the dialog in the lobby.
   static PostMatchDialogParameters ConstructParameters(std::string feeMultiplierId, DataList<RewardData> rewardData, std::string source,
                                                        Callback<void()> onDialogBecameNonFunctional,
                                                        Callback<void()> onPlayAgain = nullptr);
@@ -41,7 +42,7 @@ class ChestRewardOpenDialog : public ADialog {
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   void Show(Callback<void()> onHide) override;
-  // The bonus card has shown its reward.
+  // Called when the bonus card has shown its reward.
   void AdRewardShown();
 
   // Picks an option by the weights; `draw` is a number from 0 up to, but not including, their sum.
@@ -53,7 +54,7 @@ class ChestRewardOpenDialog : public ADialog {
   void FitCards();
 
   void Reset();
-  // Fades the page in over the dark that the result leaves behind.
+  // Fades the dialog's background in, over the dark screen that the result dialog leaves behind.
   Routine CoverScreen();
   void OpenChest();
   void LayRewardsOut();
@@ -70,23 +71,23 @@ class ChestRewardOpenDialog : public ADialog {
   void OnPlayAgainButtonClick();
   void SendSourceEvent(std::string_view event) const;
 
-  int chestRewardGridMaxSize = 3;              // cards in the first row
+  int chestRewardGridMaxSize = 3;              // most cards in the first row
   float backgroundFadeTime = 0.25F;            // seconds in which the page covers what was there before
-  float rewardExplosionTime = 0.67F;           // seconds that a card flies
-  float chestRewardExplosionWaitTime = 0.13F;  // from one card to the next
-  // From the chest's end to the buttons, without and with a bonus card.
+  float rewardExplosionTime = 0.67F;           // seconds for which a card flies
+  float chestRewardExplosionWaitTime = 0.13F;  // seconds from one card to the next
+  // Seconds from when the chest has vanished until the buttons appear: without a bonus card, and with one.
   float continueButtonappearingWaitTime = 0.5F, continueButtonappearingWaitTimeWithAd = 3;
   Ref<Dusk> dusk;
   Ref<SceneObject> background;
   Ref<Image> backgroundImage;
-  std::shared_ptr<GameRewardData> gameRewardData;  // used if the app has no such record yet
+  std::shared_ptr<GameRewardData> gameRewardData;  // becomes `GameData::RewardData()` if that is still null
   Template<PostMatchCardWithItem> rewardItemTemplate;
   Ref<SceneObject> rewardRows, baseRewardsGrid, claimedRewardsGrid, collectionRewardsGrid;
   Ref<PostMatchChest> chestAnimationContainer;
   Ref<Label> userActionText, titleText, chestRewardsCount;
-  AnimationCurve chestRewardTransitionCurve;     // which part of the remaining way a card flies in one frame
+  AnimationCurve chestRewardTransitionCurve;     // over the time of a flight: the part of the remaining way that a card flies in one frame
   Ref<SceneObject> chestObject;                  // where the cards come from
-  Ref<SceneObject> buttonBar, buttonsConatiner;  // where all buttons stand; Continue and Play again
+  Ref<SceneObject> buttonBar, buttonsConatiner;  // the room for all buttons; the pair of Continue and Play again
   Ref<Button> continueButton, ctaContinueButton, playAgainButton;
   Ref<Label> playAgainPrice;
   Ref<SceneObject> continueButtonGlare, playAgainButtonGlare;

@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// The buttons at the lower edge of the screens after a match: one to go on, or the same with an offer to play again above it.
+// The buttons at the lower edge of the screens after a match: a single Continue button, or a pair with Play again above Continue.
 struct EndButtons {
   SceneObject& bar;  // high enough for both buttons of the pair
   Button& single;
@@ -12,7 +12,7 @@ struct EndButtons {
   Button &goOn, &playAgain;
   Label& price;
 
-  // They stand at the lower edge of `area`. It must be named "ButtonArea", so that the scene keeps it clear of the banner.
+  // Builds the buttons at the lower edge of `area`. `area` must be named "ButtonArea", so that the scene keeps it clear of the banner.
   static EndButtons Build(SceneObject& area);
 };
 

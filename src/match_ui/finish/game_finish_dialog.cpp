@@ -80,7 +80,7 @@ GameFinishDialog::Seats GameFinishDialog::Ranking(const Seats& placed, const Sea
   return ranking;
 }
 
-// The last rank comes first, so that better places lie over worse ones.
+// Builds the last rank first, so that better places lie over worse ones.
 void GameFinishDialog::BuildItems() {
   Util::RemoveObjectsAndClearList(gameFinishPlayerItems);
   const Seats ranking = Ranking(given.PlayerPlaces, given.NotFinishedPlayers);
@@ -107,7 +107,7 @@ void GameFinishDialog::SetEffects() {
     break;
   }
   for (const GameFinishEffect& one : gameFinishEffects) {
-    // Switched off first, so that each showing celebrates from the start.
+    // Switch the effect off first, so that it begins from its start each time the dialog is shown.
     one.effect->SetActive(false);
     one.effect->SetActive(given.UserHasRewardedPlace && (one.place < 1 || one.place == ownPlace));
   }

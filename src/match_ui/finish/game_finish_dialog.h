@@ -11,12 +11,12 @@ namespace ludo {
 
 class LinearLayoutGroup;
 
-// The result of a match: every seat from the first place to the last, victory or defeat, and what celebrates the user's place. It ends with
-// a button to go on, or with two when another match is offered; they appear when its animation says so. It gives no rewards and stays open
-// on Continue: the code that opened it closes it.
+// The result of a match: every seat from the first place to the last, victory or defeat, and what celebrates the user's place. After its
+// animation, a Continue button appears, and also a Play again button if another match is offered. The dialog gives no rewards, and stays
+// open after a tap on Continue: the code that opened it must close it.
 class GameFinishDialog : public ADialog {
  public:
-  // Seats are read while the dialog is being shown and never later.
+  // The dialog reads the seats only inside `Show`, because they may change later.
   using Seats = std::vector<IPlayerInfoProvider*>;
 
   struct GameFinishDialogParameters : ADialogParameters {
@@ -48,7 +48,7 @@ class GameFinishDialog : public ADialog {
  private:
   struct Formation {
     Template<GameFinishPlayerItem> gameFinishPLayerItemTemplate, gameFinishPLayerItemTutorialTemplate;
-    // Lays the seats out, the last one made in front.
+    // Lays the seats out. The one that was made last lies in front.
     Ref<SceneObject> gameFinishPlayerItemGridTransform;
     float scaleOfOthers = 1;  // size of the other seats, compared with the first
   };
@@ -64,11 +64,12 @@ class GameFinishDialog : public ADialog {
   void OnContinueButtonClicked();
   void OnPlayAgainButtonClicked();
 
-  // Its clip raises `ItemsRepositioned` when the rows stand, then `PlayItemsEffects`, which brings the buttons.
+  // Plays the dialog's clip. The clip raises `ItemsRepositioned` when all seats stand at their places, and then `PlayItemsEffects`, which
+  // also shows the buttons.
   Ref<Animator> gameFinishAnimator;
   Ref<SceneObject> crownContainer, winContainer, loseContainer;
   Ref<Label> winText, loseText;
-  // Two seats stand side by side on large cards, more of them in rows.
+  // The two layouts: two seats stand side by side on large cards, more than two stand in rows.
   Formation duel, rows;
   Ref<Button> continueBtn, ctaContinueButton, playAgainBtn;
   Ref<Label> playAgainPrice;

@@ -33,7 +33,7 @@ GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
 
   return object.Add<GameFinishDialog>([&](GameFinishDialog& dialog) {
     dialog.container = container;
-    // Everything that the clip moves stands on one sheet of the reference size in the middle of the screen.
+    // Everything that the dialog's clip moves lies on this `stage`, which has the reference size and stands in the middle of the screen.
     SceneObject& area = theme::Fill(container, "ButtonArea");
     SceneObject& stage = theme::Box(area, "Stage", Canvas::ReferenceSize);
     stage.Add<CanvasGroup>();

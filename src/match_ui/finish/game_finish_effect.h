@@ -4,9 +4,9 @@
 
 namespace ludo {
 
-// Something that celebrates a finishing place.
+// An effect that celebrates the place of a seat.
 struct GameFinishEffect {
-  int place = 0;  // 0 or less: none in particular
+  int place = 0;  // 0 or less: not for a particular place
   Ref<SceneObject> effect;
 };
 

@@ -15,9 +15,9 @@ namespace ludo {
 // and a crown; the user's own seat can celebrate.
 class GameFinishPlayerItem : public Component {
  public:
-  // Where its parts lie.
+  // Where the parts of an item lie.
   struct Form {
-    // Where a round part lies: its middle, counted from the middle of the item, and its size, compared with that in a row.
+    // Where a round part lies: its middle, counted from the middle of the item, and its size, compared with its size in `Row`.
     struct Spot {
       Vec2 at;
       float scale = 1;
@@ -34,23 +34,23 @@ class GameFinishPlayerItem : public Component {
   // An opponent in the tutorial match, whose picture is always the same.
   static GameFinishPlayerItem& BuildTutorial(SceneObject& parent, const Form& form);
 
-  // Lets the seat enter: its states are "Enter1" for the first rank, and so on.
+  // Plays the clip with which the seat enters: "Enter1" for the first rank, and so on.
   Ref<Animator> animator;
   Ref<Image> avatar, avatarFrame;
-  // By place, the first one in front; the default ones are for all other places.
+  // One entry for each of the best places, the first place first. The default parts are for all other places.
   std::vector<Ref<SceneObject>> placeContainers, placeIndicators;
   std::vector<Ref<Label>> placeTexts;
   Ref<SceneObject> defaultContainer, defaultPlaceIndicator;
   Ref<Label> defaultPlaceText, playerName;
   Ref<SceneObject> placeIndicatorsContainer, crownContainer;
-  // Of the user's own row, by place; place 0 is for a user without a prize.
+  // Effects on the user's own item. Each is for one place; place 0 stands for a user without a prize.
   std::vector<GameFinishEffect> burstEffects, idleEffects;
 
   void OnCreate() override;
   void Init(IPlayerInfoProvider& player, IGameInfoProvider& gameInfo, bool isTutorialItem);
-  // Shows what bursts once the rows stand in their places.
+  // Shows the effects that burst once all seats stand at their places.
   void ItemRepositioned() { ShowEffects(burstEffects); }
-  // Shows what goes on from then on.
+  // Shows the effects that then last until the dialog closes.
   void PlayItemEffects() { ShowEffects(idleEffects); }
 
  private:

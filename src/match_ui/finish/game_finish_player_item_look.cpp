@@ -53,7 +53,7 @@ SceneObject& AddParticles(SceneObject& card, std::string_view name, const Form& 
   return effect;
 }
 
-// What celebrates the user's own seat: it glows and glitters in the colour of its place.
+// The effect that celebrates the user's own seat: the card glows and glitters in the colour of its place.
 GameFinishEffect AddIdleEffect(SceneObject& card, int place, const PlaceLook& look, const Form& form) {
   SceneObject& effect = theme::Fill(card, "Idle" + std::to_string(place));
   lights::Frame(effect, "Frame", look.shine, 16);
@@ -87,7 +87,7 @@ const Form GameFinishPlayerItem::Card = {.size = {460, 750},
 
 GameFinishPlayerItem& GameFinishPlayerItem::Build(SceneObject& parent, const Form& form) {
   SceneObject& row = theme::Box(parent, "Item", form.size);
-  // The result's clip moves the card, the layout only the row.
+  // The clip moves the card, and the layout moves the row around it. So they don't disturb each other.
   SceneObject& card = theme::Fill(row, "Card");
   Animator& animator = theme::Animate(card, "result/row");
   return row.Add<GameFinishPlayerItem>([&](GameFinishPlayerItem& item) {
@@ -109,7 +109,7 @@ GameFinishPlayerItem& GameFinishPlayerItem::Build(SceneObject& parent, const For
     Put(light, form.crown);
     item.crownContainer = crown;
 
-    // Marks the spot of the place for seats without one.
+    // Shows a dash where the number of the place would be. It is seen only for seats without a place.
     Image& noPlace = theme::Picture(card, "NoPlace", "fx/dot_tint", {84, 84});
     noPlace.color = Color::Hex(0xE2E0E2);
     Put(noPlace, form.place);

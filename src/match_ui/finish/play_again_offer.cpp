@@ -16,7 +16,7 @@
 namespace ludo {
 
 bool PlayAgainOffer::IsWithinReach() {
-  const bool isLocal = GameData::Match().gameType == EGameType::MultiplayerLocal;  // and so is the next one
+  const bool isLocal = GameData::Match().gameType == EGameType::MultiplayerLocal;  // then the next match needs no connection either
   return isLocal || TutorialManager::ShouldPlayTrainingMatches() || (!GameData::IsOffline() && Util::IsInternetReachable());
 }
 

@@ -17,7 +17,7 @@
 namespace ludo {
 namespace {
 
-// Shows the reward's picture. Those of keys and emojis are not in the reward: they are loaded by their address.
+// Shows the reward's picture. Rewards such as keys and emojis contain no picture, so it is loaded by its address.
 void ShowIcon(Image& image, const RewardData& reward) {
   image.Object().SetActive(true);
   if (reward.icon) return image.SetSprite(reward.icon);
@@ -124,7 +124,8 @@ void PostMatchCardWithItem::CardSummaryExplosionOn() {
 
 void PostMatchCardWithItem::OnAdRewardTap() {
   if (isAdRequested) return;
-  // The reward must not be lost when the card goes while the video still plays, so its callback belongs to no scene object.
+  // The card may be removed while the video still plays. The player must get the reward even then, so its callback belongs to no scene
+  // object.
   const Ref<PostMatchCardWithItem> card = this;
   const auto onReward = [card, reward = Data, wasGranted = isGranted] {
     if (std::exchange(*wasGranted, true)) return;
@@ -146,8 +147,8 @@ void PostMatchCardWithItem::OnAdRewardTap() {
   if (!isAdRequested) ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoAdsAvailable);
 }
 
-// After a long break the app restarts while the video still runs. A reward that is given before the player's record is loaded again would
-// be lost, so this waits.
+// Gives the reward once the player's record is loaded. After a long break, the app restarts while the video still runs, and a reward that
+// is given before the record is loaded again would be lost.
 Routine PostMatchCardWithItem::GiveBonus(std::shared_ptr<RewardData> reward, Ref<PostMatchCardWithItem> card) {
   while (!DataManager::Instance()->IsLoadingSceneCompleted) co_yield NextFrame();
   DataManager& data = *DataManager::Instance();

@@ -12,8 +12,8 @@ namespace ludo {
 class ChestRewardOpenDialog;
 enum class Rarity;
 
-// A reward on a card that flies out of the chest, the more splendid the rarer it is. As a bonus card it hides its reward until the user has
-// watched a video, and then gives it; all other rewards are given elsewhere.
+// A reward on a card that flies out of the chest, the more splendid the rarer it is. A bonus card hides its reward until the user has
+// watched a video, and then gives it to them. Other cards only show rewards, which are given elsewhere.
 class PostMatchCardWithItem : public Component {
  public:
   static constexpr const char *ShowScaleAnimation = "ShowScale", *BonusCardStartCTATrigger = "BonusCardCTA",
@@ -21,20 +21,20 @@ class PostMatchCardWithItem : public Component {
 
   static PostMatchCardWithItem& Build(SceneObject& parent);
 
-  // Hidden until the card flies out, which starts its show animation. Only this container flies, so the card itself keeps its place in the
-  // grid.
+  // The visible part of the card, hidden until the card flies out of the chest. Only this part flies, so the card itself keeps its place in
+  // the grid.
   Ref<SceneObject> container;
   Ref<Label> RewardCount;
   Ref<Image> background, shardImage, rewardImage, CollectionRewardImage, ShardRewardImage, cardFullGlareAlpha, cardFullGlareAdd;
   Ref<SceneObject> cardPresentExplosion, cardSummaryExplosion, fXCardIdleGoldBack, fXCardIdleGoldFront, fXCardPerimeter,
       fXCardIdleSilverFront, bonusCardLandingFX;
-  // Raises `OnChestRewardCardPresentExplosion`, `BonusCardFlipped` and `BonusCardLanded`.
+  // Its clips raise the events `OnChestRewardCardPresentExplosion`, `BonusCardFlipped` and `BonusCardLanded`.
   Ref<Animator> cardContainerAnimator;
   OrderedMap<Rarity, SpritePtr> backgrounds, shardImages;
   OrderedMap<Rarity, Color> fullGlareAlphaColors, fullGlareAddColors;
   Ref<SceneObject> newLabel;
   Color bonusCardFullGlareAlphaColor, bonusCardFullGlareAddColor;
-  // The face of a bonus card, and what it covers.
+  // The parts of a bonus card's face, and the parts that this face covers.
   Ref<SceneObject> adElements, getPrizeBackground, adIcon, cardItems, countItems;
   Ref<Button> adButton;
   Ref<ParticleSystem> stars, glareSquare, glareRectAdd, glareRectAlpha;
@@ -68,8 +68,8 @@ class PostMatchCardWithItem : public Component {
 
   int rewardValue = 0;
   bool isAdCard = false, isNewItem = false;
-  bool isAdRequested = false;                                       // while the video runs, and for good after its reward
-  std::shared_ptr<bool> isGranted = std::make_shared<bool>(false);  // shared with the running video
+  bool isAdRequested = false;                                       // true while the video runs, and for ever once its reward was given
+  std::shared_ptr<bool> isGranted = std::make_shared<bool>(false);  // whether the reward was given; shared with the running video
   Ref<ChestRewardOpenDialog> chestRewardOpenDialog;
 };
 

@@ -27,7 +27,7 @@ Image& Fitted(SceneObject& parent, std::string name, float size, Vec2 at) {
   return image;
 }
 
-// The whole card in one colour, for the moment in which it appears.
+// A glare that covers the whole card in one colour at the moment in which the card appears.
 Image& Glare(SceneObject& parent, std::string name, Blend blend) {
   Image& glare = theme::Picture(parent, std::move(name), "ui/card_tint");
   glare.look.blend = blend;

@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// The chest of the reward dialog: it drops in, opens, shows beside it how many cards it holds, and vanishes. Each sequence starts from a
-// closed chest, whatever the one before left behind; its steps follow the events of the chest's animations.
+// The chest of the reward dialog: it drops in, opens, shows beside it how many cards it holds, and vanishes. Each opening starts with a
+// closed chest, even if the one before was not finished. Events of the chest's animations start the next steps.
 class PostMatchChest : public Component {
  public:
   static constexpr const char *IdleClosed = "IdleClosed", *ChestDropping = "ChestDropping", *ChestOpening = "ChestOpening",
@@ -15,7 +15,7 @@ class PostMatchChest : public Component {
 
   static PostMatchChest& Build(SceneObject& parent);
 
-  // In seconds: from landing to the counter card, and from `HideChest` until counter card and chest vanish.
+  // Seconds: from the landing until the counter card appears, and from `HideChest` until the counter card and the chest vanish.
   float ChestCardShowDelay = 0.15F, chestCounterCardDelay = 0.45F, chestHideDelay = 0.6F;
   Ref<SceneObject> chest;  // the figure on its shadow
   Ref<Skeleton> chestSkeleton;
@@ -25,13 +25,14 @@ class PostMatchChest : public Component {
       fXChestDissapear, chestCounterCard;
 
   void OnCreate() override;
-  // Lets a chest in the look of a stake (empty: the look it has) drop in and open. Tells when it has opened and when it has gone.
+  // Lets a chest in the look of this stake drop in and open. With an empty id, it keeps its look. Calls back when it has opened and when it
+  // has vanished.
   void InitChestOpening(const std::string& feeMultiplierId, Callback<void()> onChestOpen, Callback<void()> onChestHide);
-  // Lets counter card and chest vanish after their delays. Each call reports once more that the chest has gone.
+  // Lets the counter card and the chest vanish after their delays. If this is called twice, `onChestHide` is called twice too.
   void HideChest();
   // Plays the animation of one of the states above; other names play nothing.
   void SetCharacterState(std::string_view state);
-  // An animation that runs already is not started again.
+  // Does nothing if this animation was also the last one to be started.
   void SetAnimation(const std::string& animation, bool loop, float timeScale);
 
  private:
@@ -46,7 +47,7 @@ class PostMatchChest : public Component {
   const SkeletonEvent *chestLandEvent = nullptr, *chestOpenEvent = nullptr;
   Callback<void()> onChestOpenningComplete, onChestHide;
   std::string currentState, currentAnimation;
-  int sequence = 0;  // number of the present sequence; delayed steps of earlier ones do nothing
+  int sequence = 0;  // number of the present opening, so that delayed steps of earlier ones do nothing
 };
 
 }  // namespace ludo

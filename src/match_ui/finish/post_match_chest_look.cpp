@@ -36,7 +36,7 @@ PostMatchChest& PostMatchChest::Build(SceneObject& parent) {
   SceneObject& raysFront = AddEffect(view, "RaysFront", "chest/light", mouth);
   SceneObject& dustFront = AddEffect(view, "DustFront", "chest/dust", floor);
 
-  // How many cards the chest holds.
+  // A card that shows how many reward cards the chest holds.
   SceneObject& counter = theme::Box(view, "CounterCard", {120, 160});
   counter.Rect().SetAnchoredPosition({270, 60});
   counter.SetLocalRotation(-8);

@@ -8,7 +8,7 @@ namespace ludo {
 
 enum class EHintType;
 
-// Says with a picture over one of the user's tokens why its move is a good one.
+// A bubble over one of the user's tokens. Its picture says why the move of this token is a good one.
 class BoardBubbleHintPopUp : public APopup {
  public:
   struct BubbleHintPopupParameters : APopupParameters {
@@ -23,7 +23,7 @@ class BoardBubbleHintPopUp : public APopup {
   // Never calls `onHide`.
   void Show(Callback<void()> onHide) override;
   void Hide() override;
-  // Switches the picture of the present hint.
+  // Shows or hides the picture of the present hint.
   void SetIconState(bool active);
 
  private:

@@ -7,10 +7,10 @@ namespace ludo {
 BoardBubbleHintPopUp& BoardBubbleHintPopUp::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "BoardBubbleHintPopUp");
   SceneObject& container = theme::Box(object, "Container", {0, 0});
-  // Stands on the point that it is about and grows out of it.
+  // The bubble stands on the token and grows out of it.
   SceneObject& panel = theme::Box(container, "Panel", {138, 170});
   panel.Rect().SetPivot({0.5F, 0});
-  panel.Rect().SetAnchoredPosition({0, 40});  // above a token that may move, because that bobs up and down
+  panel.Rect().SetAnchoredPosition({0, 40});  // leaves room for the token, which bounces while the player can choose it
   panel.SetLocalScale(0);
   Image& bubble = theme::Picture(panel, "Bubble", "ui/speech");
   bubble.Object().Rect().Stretch({0, 0, 0, 26});

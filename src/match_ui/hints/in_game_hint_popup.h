@@ -6,12 +6,12 @@
 
 namespace ludo {
 
-// Explains the game mode of the running match; the information button opens it. It keeps the lines it was first shown with.
+// Explains the game mode of the running match; the information button opens it. It always shows the lines with which it was opened first.
 class InGameHintPopUp : public APopup {
  public:
   struct InGameHintPopUpParameters : APopupParameters {
     using APopupParameters::APopupParameters;
-    OrderedMap<std::string, std::string> Hints;  // text to the picture's address
+    OrderedMap<std::string, std::string> Hints;  // each line's text, with the address of its picture
   };
   static InGameHintPopUpParameters ConstructParameters(Vec2 position, bool isWorldPosition, OrderedMap<std::string, std::string> hints);
   static InGameHintPopUp& Build(SceneObject& parent);
@@ -23,7 +23,7 @@ class InGameHintPopUp : public APopup {
  private:
   void InitHints();
 
-  Ref<SceneObject> hintPanel;  // grows and shrinks
+  Ref<SceneObject> hintPanel;  // the part that grows when the popup opens and shrinks when it closes
   Ref<SceneObject> hintContinerParent;
   Template<GoalItem> goalItemTemplate;
 

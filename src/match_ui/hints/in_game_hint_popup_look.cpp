@@ -22,11 +22,12 @@ GoalItem& GoalItem::Build(SceneObject& parent) {
   });
 }
 
-// Hangs below the button that opens it, which stands a little to the right of the screen's middle; it grows out of that point.
+// The popup hangs below the button that opens it, and grows out of this button. The button stands a little to the right of the screen's
+// middle.
 InGameHintPopUp& InGameHintPopUp::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "InGameHintPopUp");
   SceneObject& container = theme::Box(object, "Container", {0, 0});
-  constexpr float buttonAt = 0.72F;  // of its width
+  constexpr float buttonAt = 0.72F;  // where the button stands, as a part of the popup's width
   SceneObject& panel = theme::Box(container, "Panel", {690, 300});
   panel.Rect().SetPivot({buttonAt, 1});
   panel.Rect().SetAnchoredPosition({0, -44});

@@ -51,7 +51,7 @@ void BannerSafeArea::Apply() {
   if (GameViewController* display = GameViewController::InstanceIfAny()) display->UpdatePlayerPanelsPosition();
 }
 
-// Brings the board into the middle of what is left of the screen.
+// Moves the camera, so that the board stands in the middle of the part of the screen that is left free.
 void BannerSafeArea::MoveCamera(Rect withBanner, bool isOnTop) {
   const float height = Screen::Size().y;
   const Rect safe = Screen::SafeArea();

@@ -5,14 +5,14 @@
 namespace ludo {
 
 // Keeps the match clear of the banner and of the screen's unsafe edges: it moves the camera, fits the interface's rectangle, and lays a
-// backdrop under the banner's strip. Both rectangles lie on a parent as large as the screen.
+// backdrop under the banner. The parent of rectangle and backdrop must be as large as the screen.
 class BannerSafeArea : public Component {
  public:
   Ref<SceneObject> bannerBackgroundTransform, safeAreaTransform;
-  // Further rectangles that are fitted the same way, for widgets that must lie at another depth.
+  // Further rectangles that are fitted like the interface's. They hold widgets that must lie in front of the interface or behind it.
   std::vector<Ref<SceneObject>> furtherAreas;
 
-  // Adds one to `safeArea`, with a backdrop beside it.
+  // Adds this component to `safeArea`, and makes a backdrop beside it.
   static BannerSafeArea& Build(SceneObject& safeArea);
 
   void OnCreate() override;

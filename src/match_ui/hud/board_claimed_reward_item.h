@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// The picture of a reward that rises from a place of the board and fades. The code that builds one also removes it; its place is below
+// The picture of a reward that rises from a place of the board and fades. The code that builds it must also remove it. Its parent should be
 // `GameViewController::boardClaimedRewardsParent`.
 class BoardClaimedRewardItem : public Component {
  public:

@@ -26,7 +26,7 @@
 namespace ludo {
 namespace {
 
-// A place of the board inside an interface rectangle.
+// Converts a point of the world into a point of an interface rectangle.
 std::optional<Vec2> PlaceOn(SceneObject& rectangle, Vec2 world) { return rectangle.Rect().ScreenToLocal(Camera::WorldToScreen(world)); }
 
 }  // namespace
@@ -143,7 +143,7 @@ void GameViewController::SetActiveTopBarButtons(bool active) {
   const bool mayLeave = isWithFriends || DataManager::Instance()->configData->IsSkipTutorial || !TutorialManager::IsFirstTrainingMatch();
   exitBtn->Object().SetActive(active && mayLeave);
   dimond->SetActive(active);
-  goalPanelContainer->SetActive(active);  // the keyboard would push it up, behind the game mode
+  goalPanelContainer->SetActive(active);  // the keyboard would push the goal up, behind the game mode
 }
 
 void GameViewController::UserFinished(Vec2 yardMiddle, Vec2 yardSize) { DisableYard(yardMiddle, yardSize); }

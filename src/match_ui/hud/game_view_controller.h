@@ -12,13 +12,13 @@ struct GameModeData;
 struct GameModeGoalData;
 
 // What stands around the board of a match: the player panels, the way out, the gems, the game mode with its goals, and the veil over the
-// player's yard when they have finished. Also decides whether a tap may reach the board. Knows nothing of the match itself; the match
-// controller calls it.
+// player's yard when they have finished. Also decides whether a tap may reach the board. This class knows nothing of the match itself. The
+// match controller calls it.
 class GameViewController : public AController<GameViewController> {
  public:
   static constexpr float GoalsPostionOffset = 0.5F;  // from the board's upper edge to the goals, in world units
 
-  // Builds it on the canvas of a match scene, with everything it shows. The exit button and its neighbours lie in the safe area.
+  // Builds the controller and all its widgets on the canvas of a match scene. The exit button and its neighbours lie in the safe area.
   static GameViewController& Build(SceneObject& canvas);
 
   Ref<SceneObject> rubberBandingRoundContainer;  // debug aid
@@ -28,12 +28,12 @@ class GameViewController : public AController<GameViewController> {
   Template<PlayerPanelBase> playerPanelTutorialTemplate;  // for the opponents in the tutorial match
   Ref<SceneObject> playerPanelsParent;
   Ref<Button> exitBtn, finishExitBtn;
-  Ref<UIHighlightActionableObject> exitBtnHighlighter;  // on the exit button; lifts it over everything
+  Ref<UIHighlightActionableObject> exitBtnHighlighter;  // lifts the exit button over everything else
   Ref<SceneObject> goalPanelContainer, goalInfoContainer;
   Ref<Image> goalInfoIcon;
   Ref<Label> goalInfoText;
   Ref<Button> gameInfoButton;
-  Ref<SceneObject> modeToolitp;  // at which the popup with the rules of the mode points
+  Ref<SceneObject> modeToolitp;  // the popup with the mode's rules points at this object
   Ref<SceneObject> gameModeContainer;
   Ref<Label> gameMode;
   Ref<Image> gameModeIcon;
@@ -41,13 +41,13 @@ class GameViewController : public AController<GameViewController> {
   Template<SceneObject> disabledYardsTemplate;
   Ref<Label> dimondAmount;
   Ref<SceneObject> dimond;
-  Ref<SceneObject> boardClaimedRewardsParent;  // for `BoardClaimedRewardItem`s
+  Ref<SceneObject> boardClaimedRewardsParent;  // the parent of all `BoardClaimedRewardItem`s
 
   // --- set-up, in this order ---
   void Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting,
             Callback<bool()> activePlayerIsOwnerHandler);
   void Init(Callback<void()> onExitHandler, Callback<bool()> activePlayerIsOwnerHandler);
-  // Makes a panel for each seat, in the order of the seats, and wires both.
+  // Makes a panel for each seat, in the order of the seats, and connects the two.
   void InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<IShownSeat*>& players, float worldBoardSize,
                         int diceCount, int playerMaxCount, bool tutorialMatch);
   void UpdatePlayerPanelsPosition();
@@ -67,9 +67,10 @@ class GameViewController : public AController<GameViewController> {
   bool AllowWorldTouches() const;
   void ExitButtonHighlight();
   void ExitButtonHighlightReset();
-  // Shows or hides the exit button and the gems. Until the first match is over, there is no way out.
+  // Shows or hides the exit button, the gems and the goal. Until the player's first match is over, the exit button stays hidden, except in
+  // a friends' room.
   void SetActiveTopBarButtons(bool active);
-  // Lays a veil over the yard of the player, who has finished. Its place is in world units.
+  // Covers the user's yard with a veil, because the user has finished. Both parameters are in world units.
   void UserFinished(Vec2 yardMiddle, Vec2 yardSize);
   void SetRubberBandingLog(int roundNumber, int maxRoundNumber);
 

@@ -64,7 +64,7 @@ void BuildTopBar(SceneObject& canvas, GameViewController& display) {
 }
 
 // The goal stands between the names of the upper seats, in front of their flying dice. It is dark, because white bubbles are chat messages.
-// `Goals` is the point that moves with the upper edge of the board.
+// The object named `Goals` moves with the upper edge of the board.
 void BuildGoals(SceneObject& parent, GameViewController& display) {
   using namespace theme;
   constexpr Vec2 size{440, 98};
@@ -85,7 +85,7 @@ void BuildGoals(SceneObject& parent, GameViewController& display) {
   display.goalInfoContainer = panel;
 }
 
-// The yard keeps its colours: a player who has finished may also have won.
+// The veil leaves the yard its colours, because a player who has finished may have won.
 SceneObject& BuildFinishedYard(SceneObject& parent) {
   using namespace theme;
   SceneObject& yard = Box(parent, "FinishedYard", {300, 300});

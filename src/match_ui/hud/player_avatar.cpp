@@ -53,7 +53,7 @@ void PlayerAvatar::RemovePlayerAvatar() {
 void PlayerAvatar::UpdateTimerValue(float fillAmount) {
   SceneObject& ring = turnTimerCircle->Object();
   if (fillAmount > 0 && !ring.IsActiveSelf()) {
-    ring.SetLocalScale(0.8F);  // comes out from behind the face
+    ring.SetLocalScale(0.8F);  // the ring begins small, behind the face, and grows out
     Tween(*this).Append(tween::Scale(ring, 1, 0.25, Ease::OutBack));
   }
   ring.SetActive(fillAmount > 0);

@@ -18,13 +18,13 @@ class PlayerAvatar : public Component {
   std::vector<Ref<Image>> playerDistinctiveColorItems;
 
   void Init();
-  // Binds it to its seat and shows the seat's picture.
+  // Binds the avatar to its seat and shows the seat's picture.
   void InitPlayer(IPlayerInfoProvider& playerInfoProvider);
   void InitColor();
-  // Shows another picture. If an earlier one arrives later, it is ignored.
+  // Shows another picture. An earlier picture that is still being loaded is then ignored.
   void InitPlayerAvatar(const std::string& url, bool isAvatarEmbedded);
   void SetAvatarFrame();
-  // Leaves only a faint shape, so that the players who have come stand out.
+  // Shows only a faint shape, because the seat is empty. So the players who have come stand out.
   void RemovePlayerAvatar();
   // Shows this part (0..1) of the ring; 0 or less hides it.
   void UpdateTimerValue(float fillAmount);
@@ -32,10 +32,10 @@ class PlayerAvatar : public Component {
   void SetAway(bool isAway) { awayIndicator->SetActive(isAway); }
   void MutePlayer() { muteIndicator->SetActive(true); }
   void UnmutePlayer() { muteIndicator->SetActive(false); }
-  // For panels on the right-hand side.
+  // Mirrors the avatar for panels on the right-hand side.
   void FlipHorizontal();
 
-  // The picture, at which rewards from the board aim.
+  // The picture, to which rewards from the board fly.
   SceneObject& AvatarTransform() const { return playerAvatar->Object(); }
 
  private:

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int FaceSize = 128;
 
-// The faces below each other, each as large as the frame shows it.
+// The pixels of all faces, one below the other. Each face is `FaceSize` pixels high and wide.
 std::vector<uint8_t> Join(const std::vector<SpritePtr>& faces) {
   std::vector<uint8_t> pixels(faces.size() * FaceSize * FaceSize * 4);
   uint8_t* target = pixels.data();

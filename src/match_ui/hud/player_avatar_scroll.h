@@ -10,13 +10,13 @@ class PlayerAvatarScroll : public Component {
  public:
   static constexpr float ScrollSpeedX = 0, TimeCoefficient = 1.5F;
 
-  Ref<RawImage> avatar;       // its texture is a tall strip of pictures that goes on without an end
-  float scrollSpeedY = 0.3F;  // strips a second, before the coefficient
+  Ref<RawImage> avatar;       // its texture is a tall strip of faces that repeats without end
+  float scrollSpeedY = 0.3F;  // strips per second, multiplied by `TimeCoefficient`
 
-  // All faces that players can choose, as such a strip.
+  // A texture with all faces that players can choose, one below the other.
   static TexturePtr Faces();
 
-  // Each seat begins with another face.
+  // Starts the roulette. Each seat begins with another face.
   void OnEnable() override;
   void OnUpdate() override;
 

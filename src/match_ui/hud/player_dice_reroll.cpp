@@ -91,7 +91,7 @@ Routine PlayerDiceReroll::WaitForReroll() {
     remaining -= Time::Delta();
   }
   StopWaitingReroll();
-  // The listener may open the next offer, with listeners of its own.
+  // Take the listeners out before the call, because a listener may open the next offer and add listeners to it.
   std::exchange(onRerollTimeIsUp, {}).Raise();
 }
 

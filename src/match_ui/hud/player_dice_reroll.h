@@ -12,14 +12,14 @@ namespace ludo {
 class AGameplayEvent;
 
 // The offer to roll again for gems: a button with its price, which can be pressed for a few seconds after each roll while a ring runs down
-// around it. After three sixes in a row, where a new roll saves the turn, it glows and an arrow points at it.
+// around it. After three sixes in a row, a new roll saves the turn. Then the button glows, and an arrow points at it.
 class PlayerDiceReroll : public Component {
  public:
   static constexpr float PlayerRerollWaitTime = 5, TutorialRerollWaitTime = 10;  // seconds
   static constexpr int DiceRerollMinPrice = 3;                                   // gems
   static constexpr const char* PenaltyAnimatorBool = "IsPenalty";
 
-  // The player takes the offer.
+  // Raised when the player takes the offer.
   Event<> onReroll;
 
   Ref<Button> diceRerollButton;
@@ -27,9 +27,9 @@ class PlayerDiceReroll : public Component {
   std::string tutorialKey;
   Ref<SceneObject> diceRerollDisabledContainer;               // shown when the gems don't suffice
   Ref<Image> diceRerollTimer;                                 // filled as a ring
-  Ref<Label> diceRerollPrice, openRerollPrice;                // closed, open
-  Ref<SceneObject> diceRerollPriceContainer, diceRerollText;  // closed, open
-  Ref<SceneObject> rerollIcon, rerollIconActive;              // closed, open
+  Ref<Label> diceRerollPrice, openRerollPrice;                // seen while the offer is closed; while it is open
+  Ref<SceneObject> diceRerollPriceContainer, diceRerollText;  // seen while the offer is closed; while it is open
+  Ref<SceneObject> rerollIcon, rerollIconActive;              // seen while the offer is closed; while it is open
   Ref<SceneObject> rerollBackIdleFX;                          // the glow after three sixes; optional
   Ref<Animator> rerollButtonAnimator;
 
@@ -41,7 +41,7 @@ class PlayerDiceReroll : public Component {
   void UpdateRerollState();
   // Opens the offer, and drops the listeners for the end of an earlier one.
   void ActivateReroll();
-  // Closes it without calling back.
+  // Closes the offer. The listeners for its end are not called.
   void StopWaitingReroll();
   bool IsRerollTimerActive() const { return diceRerollTimer->Object().IsActive(); }
   // Calls back once if the open offer runs out unused.
@@ -50,7 +50,7 @@ class PlayerDiceReroll : public Component {
   void SetRerollPrice(int price) { diceRerollGemPrice = price; }
   // Takes the price from the player's gems and stores them.
   void DecreaseGems();
-  // After a paid reroll: closes the offer and shows the next price.
+  // Called after a paid reroll. Closes the offer and shows the price of the next reroll.
   void PrepareRerollDice();
   void FlipVertical();
   void FlipHorizontal();

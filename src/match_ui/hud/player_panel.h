@@ -7,7 +7,7 @@ namespace ludo {
 // The panel of a seat in every match: the base with the player's picture on it.
 class PlayerPanel : public PlayerPanelBase {
  public:
-  // Builds one, with its look.
+  // Builds the panel with its widgets.
   static PlayerPanel& Build(SceneObject& parent);
 
   void SetPlayerAvatarPreview() override;

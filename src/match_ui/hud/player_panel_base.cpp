@@ -29,7 +29,8 @@ void PlayerPanelBase::OnCreate() {
                                                 takenOverAt = Time::Now();
                                                 onPlayerTakeOver.Raise();
                                               }});
-  // The offer can open where the player has just stopped the automatic play, and under the second tap of a double tap.
+  // The reroll button can appear where the player has just tapped to stop the automatic play. Ignore it for a moment, so that the second
+  // tap of a double tap buys no reroll.
   playerDiceReroll->onReroll.Add({this, [this] {
                                     if (Time::Now() - takenOverAt >= SecondTapTime) onRerollDice.Raise();
                                   }});

@@ -12,8 +12,8 @@ namespace ludo {
 enum class ChatMessageType;
 
 // The panel of one seat, beside its corner of the board: avatar with turn timer, name and state line, dice, reroll offer, finishing place
-// and speech bubble. The seat and its controller drive it, the taps on it go back to them through the four events. It is built for the
-// lower left corner and mirrors itself for the others.
+// and speech bubble. The seat and its controller decide what the panel shows, and hear of taps through the four events. The panel is built
+// for the lower left corner and mirrors itself for the others.
 class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
  public:
   using DiceResults = std::vector<std::shared_ptr<DiceResultData>>;
@@ -32,19 +32,19 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   Ref<SceneObject> rubberBandingValueStrike, rubberBandingActiveMark, reverseRubberBandingActiveMark;
   // --- authored fields: the panel ---
   float playerActionWaitTime = 15;      // length of the turn timer in seconds
-  float timerSoundTriggerValue = 0.3F;  // the part of it at which the warning sound begins
+  float timerSoundTriggerValue = 0.3F;  // the warning sound begins when less than this part of the time is left
   Ref<ludo::PlayerStateIndicator> playerStateIndicator;
   Ref<Button> playerAvatarButton;
   Ref<PlayerAvatar> playerAvatar;
-  Ref<SceneObject> playerPanelContainer;                    // what is placed on the screen
-  Ref<ludo::PlayerDiceContainer> enemyPlayerDiceContainer;  // for the rolls of other seats; optional
-  Ref<ludo::PlayerDiceContainer> ownerPlayerDiceContainer;  // for those of the user
+  Ref<SceneObject> playerPanelContainer;                    // the part that is moved to the seat's corner of the board
+  Ref<ludo::PlayerDiceContainer> enemyPlayerDiceContainer;  // shows the rolls of another player; optional
+  Ref<ludo::PlayerDiceContainer> ownerPlayerDiceContainer;  // the dice that the user taps to roll
   Ref<ludo::PlayerDiceReroll> playerDiceReroll;
   Ref<SceneObject> playerTopContainer, mainPanel, goldenDicePanel;
   Ref<Label> goldenDiceCountText;
   Ref<SceneObject> playerPlaceContainer;
   std::vector<Ref<SceneObject>> playerPlaceIndicators;  // for place 1, 2, ...
-  Ref<SceneObject> defaultPlaceIndicator;               // for any further one
+  Ref<SceneObject> defaultPlaceIndicator;               // for all further places
   std::vector<Ref<Label>> playerPlaceTexts;
   Ref<Label> defaultPlaceText;
   Ref<Animator> avatarAnimator, avatarBounceAnimator;  // two, so that a bounce doesn't disturb the light of the turn
@@ -60,19 +60,19 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   void UpdateDiceItems(int diceCount);
   void UpdatePanelPosition();
   void UpdateColor();
-  // Shows and hides the roulette of faces.
+  // These show and hide the roulette of faces that runs while the seat is free.
   virtual void ScrollAvatars() { playerAvatarScrollContiner->SetActive(true); }
   virtual void StopScrollingAvatars() { playerAvatarScrollContiner->SetActive(false); }
   virtual void SetPlayerAvatarFoMatchMaking(const std::string& /*avatarUrl*/, bool /*isAvatarEmbedded*/) {}
 
   // --- who sits here, by the seat ---
   void SetPlayerName(std::string_view name) { playerStateIndicator->SetPlayerName(name); }
-  // Dresses the dice in the seat's skin.
+  // Shows the dice in the seat's skin.
   void SetUpDice();
   virtual void SetPlayerAvatarPreview();
   virtual void RemovePlayerAvatarPreview() {}
   virtual void PlayerLeft() {}
-  // The seat has finished the match, or has nothing left to play for. `place` counts from 1.
+  // Called when the seat has its place. `place` counts from 1.
   void FinishedGame(bool hasPrizedPlace, int place, Color placeColor);
   void ShowBubbleMessage(const std::string& message, ChatMessageType messageType);
   void HideBubbleMessage();
@@ -83,20 +83,21 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   // --- a turn, by the seat and its human controller ---
   void TurnStart(const DiceResults& unusedDices, const DiceResults& lastRolledDice);
   void TurnEnd();
-  // The user must roll. When the time runs out, the reroll offer closes first.
+  // Asks the user to roll. When the time runs out, the reroll offer closes, and then `timeIsUpAction` is called.
   void WaitForRollDice(Callback<void()> timeIsUpAction, bool withTimer);
-  // The user must choose a token.
+  // Starts the turn timer, while the user must choose a token.
   void WaitForTokenMove(Callback<void()> timeIsUpAction);
-  // Only shows the timer, for a seat that the user doesn't play.
+  // Starts the turn timer of a seat for which the user doesn't decide. Nothing happens when it runs out.
   void WaitForPlayerTurn();
   void StopWaitingUserAction();
-  // Rolls the dice and calls back once they lie still. Nothing may show or reset the dice meanwhile: the call would never come.
+  // Rolls the dice and calls back once they lie still. Don't show or reset the dice before that, because then the callback would never be
+  // called.
   void AnimateDice(const std::vector<int>& values, DiceType type, float animateTime, Callback<void()> onComplete);
-  // A roll has been shown; its values join those to be played.
+  // Called when a roll has been shown. Adds its values to those that are still to be played.
   void AllRollsComplete(const std::vector<DiceResult>& results);
   void RemoveDiceResults(int diceCount) { playerStateIndicator->RemoveDiceResults(diceCount); }
   void DiceResultUsed(int result) { playerStateIndicator->DiceResultUsed(result); }
-  // The seat is now played automatically, until the user takes it back.
+  // Shows that the seat is played automatically until the user takes it back.
   void AITakeOver();
   void ShowRerollIfNeeded();
   // Opens the reroll offer if the seat may have it and the gems suffice.
@@ -119,7 +120,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   // --- its parts ---
   PlayerAvatar& Avatar() const { return *playerAvatar; }
   Animator& AvatarAnimator() const { return *avatarBounceAnimator; }
-  // The dice in use: the user's own, or those that only show rolls.
+  // The dice in use: on the user's panel those to tap, on other panels those that only show rolls.
   ludo::PlayerDiceContainer& PlayerDiceContainer() const;
   // The last die of the dice in use, at which silver dice from the board aim; null before the dice are made.
   SceneObject* PlayerLastDiceContainerTransform() const { return PlayerDiceContainer().GetLastDiceTransform(); }
@@ -161,7 +162,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   void SetRolledDiceState(const DiceResults& unusedDices) { playerStateIndicator->SetRolledDiceState(unusedDices); }
   void SetDicePointerEnabled() { ownerPlayerDiceContainer->EnableClick(); }
 
-  int popupInstanceIndex = -1;  // this panel's own speech bubble
+  int popupInstanceIndex = -1;  // number of this panel's own speech bubble
   float boardSize = 0;          // world units
   bool allowReroll = false, repositionRequired = false, flipVertical = false, flipHorizontal = false;
   bool timerSoundPlaying = false, singleDice = false, isPenalty = false;

@@ -14,10 +14,10 @@ namespace ludo {
 namespace {
 
 constexpr float AvatarSize = 164, AvatarFaceSize = 144;
-constexpr Vec2 SideSlot{320, 100};  // below the dice: the reroll offer, or the way out of autoplay
-constexpr float AvatarIndent = 22;  // leaves room for the ring and its light at the edge of the screen
+constexpr Vec2 SideSlot{320, 100};  // the place below the dice, for the reroll button or the button that stops autoplay
+constexpr float AvatarIndent = 22;  // room for the ring and its light between face and screen edge
 
-// What a button of the side slot says: in two lines where a language needs them.
+// The text on a button of the side slot. It takes two lines in languages that need them.
 Label& SlotText(SceneObject& parent, std::string_view key, const Edges& margins) {
   using namespace theme;
   Label& label = Shrinking(Heading(parent, "Text", "", 36));
@@ -48,7 +48,7 @@ void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& object = Box(parent, "Avatar");
   object.Rect().Place({0, 0.5F}, {AvatarSize, AvatarSize});
   SceneObject& body = Box(object, "Body", {AvatarSize, AvatarSize});
-  // What lights up around the face of the seat that has the turn.
+  // The light around the face, shown while the seat has the turn.
   SceneObject& turn = Box(body, "Turn", {AvatarSize, AvatarSize});
   turn.Add<CanvasGroup>().takesTaps = false;
   Image& light = Picture(turn, "Light", "fx/glow_tint", {360, 360});
@@ -137,10 +137,10 @@ HorizontalLayoutGroup& Line(SceneObject& parent, std::string name, float spacing
   return line;
 }
 
-// A robot that plays, and the button that takes the seat back from it.
+// The button with which the user takes the seat back from the automatic player. It shows a robot.
 Button& BuildAutoplay(SceneObject& parent) {
   using namespace theme;
-  const Vec2 pointedAt = SideSlot - Vec2{28, 0};  // an arrow reaches over the button's edge: the name lies close behind it
+  const Vec2 pointedAt = SideSlot - Vec2{28, 0};  // narrower than the button, so that the arrow beside it doesn't cover the name
   SceneObject& slot = Box(parent, "Autoplay");
   slot.Rect().Place({1, 0.5F}, pointedAt, {pointedAt.x / 2, 0});
   SceneObject& object = Box(slot, "TakeOver", SideSlot);
@@ -153,7 +153,7 @@ Button& BuildAutoplay(SceneObject& parent) {
   return object.Add<Button>();
 }
 
-// Outlined like a heading but narrower, and as small as it needs to stay on its line.
+// A text that is outlined like a heading, but narrower. It shrinks until it fits on one line.
 Label& PlainText(SceneObject& parent, std::string name, float size) {
   using namespace theme;
   Label& label = Text(parent, std::move(name), "", size);
@@ -177,7 +177,7 @@ void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
   Label& name = Shrinking(PlainText(plate.Object(), "Text", 38), 16);
   name.Object().Rect().Stretch({14, 14, 2, 7});
 
-  // The values lie on the plate that has the name at other times.
+  // The rolled values take the place of the plate with the name.
   HorizontalLayoutGroup& results = Line(object, "Results", 4);
   results.Object().Rect().Place({0, 0.5F}, plateSize);
   results.SetChildAlignment(TextAnchor::MiddleCenter);
@@ -288,7 +288,7 @@ void BuildGoldenDice(SceneObject& parent, PlayerPanelBase& panel) {
   panel.goldenDicePanel = object;
 }
 
-// For testers.
+// Builds the marks and the switch that only testers see.
 void BuildDebugAids(SceneObject& parent, PlayerPanelBase& panel) {
   using namespace theme;
   SceneObject& log = Box(parent, "RubberBanding", {150, 44});

@@ -11,7 +11,7 @@ class IPlayerPanelPositionProvider {
   virtual ~IPlayerPanelPositionProvider() = default;
   // Puts an arrow at the target. Returns null in the tutorial match, whose script sets its own arrows.
   virtual SceneObject* PointOnRectTransform(SceneObject& target) = 0;
-  // The same from the side, for a widget with dice above it.
+  // Puts an arrow at the side of the target, because there are dice above it.
   virtual SceneObject* PointFromSide(SceneObject& target) = 0;
   // Moves an arrow to where the target stands now.
   virtual void RepositionPoint(SceneObject& target, SceneObject& point) = 0;

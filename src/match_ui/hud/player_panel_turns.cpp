@@ -9,7 +9,7 @@
 namespace ludo {
 
 void PlayerPanelBase::TurnStart(const DiceResults& unusedDices, const DiceResults& lastRolledDice) {
-  if (turnEnd.IsRunning()) {  // the turn before ended in this very frame
+  if (turnEnd.IsRunning()) {  // the seat's last turn has ended in this same frame
     StopRoutine(turnEnd);
     ClearTurn();
   }
@@ -74,7 +74,7 @@ void PlayerPanelBase::OnUpdate() {
 
 void PlayerPanelBase::WaitForTokenMove(Callback<void()> timeIsUpAction) {
   StopWaitingUserAction();
-  HideBubbleMessage();  // it lies on the yard, where a token may have to be chosen
+  HideBubbleMessage();  // the bubble lies over the yard, where the user may have to choose a token
   StartTimer(std::move(timeIsUpAction));
 }
 

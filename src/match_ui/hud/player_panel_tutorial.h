@@ -9,9 +9,9 @@ namespace ludo {
 // the screen appear in a bubble beside that picture.
 class PlayerPanelTutorial : public PlayerPanelBase {
  public:
-  // Builds one, with its look.
+  // Builds the panel with its widgets.
   static PlayerPanelTutorial& Build(SceneObject& parent);
-  // The one created last; null outside the tutorial match.
+  // The tutorial panel that was made last; null outside the tutorial match.
   static PlayerPanelTutorial* Instance();
 
   void ShowTutorialBubble(const std::string& text, SpritePtr image, Color color);

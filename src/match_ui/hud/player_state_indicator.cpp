@@ -66,7 +66,7 @@ void PlayerStateIndicator::OnGameplayEvent(const AGameplayEvent& gameplayEvent) 
 }
 
 void PlayerStateIndicator::SetRolledDiceState(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices) {
-  if (penaltyDisplay) PlayerNameShow();  // the seat's next turn doesn't wait for it
+  if (penaltyDisplay) PlayerNameShow();  // the seat's next turn has begun, so end the display of the penalty
   ClearDiceResults();
   for (auto& dice : unusedDices) AddDiceResult({dice->Value, dice->Type});
   if (diceResultItems.empty()) SetDiceResultsVisibility(false);
@@ -100,7 +100,7 @@ void PlayerStateIndicator::DiceResultUsed(int result) {
 
 void PlayerStateIndicator::RemoveDiceResults(int count) {
   if (count < 0) {
-    if (penaltyDisplay) return;  // the turn may end twice; the penalty stays for its time
+    if (penaltyDisplay) return;  // a second call for the same turn must not end the penalty's display
     ClearDiceResults();
     SetDiceResultsVisibility(false);
     return;

@@ -12,11 +12,11 @@ namespace ludo {
 
 class AGameplayEvent;
 
-// The line of a player panel that says how things stand: the player's name, or the rolled values still to be played, or that the seat plays
-// by itself, with the button that takes it back. Three sixes in a row stay there, crossed out, for a moment after the turn that they ended.
+// The line of a player panel that shows one of three things: the player's name, the rolled values that are still to be played, or the
+// button that ends automatic play. Three sixes in a row end the turn. They then stay in the line for a moment, crossed out.
 class PlayerStateIndicator : public Component {
  public:
-  // The player wants the seat back.
+  // Raised when the player wants to play the seat themselves again.
   Event<> onPlayerTakeOver;
 
   Ref<LinearLayoutGroup> playerInfoGrid;     // the name and the autoplay state
@@ -47,7 +47,7 @@ class PlayerStateIndicator : public Component {
   void AddDiceResults(const std::vector<DiceResult>& diceResults);
   // Removes all values, unless a penalty is still to be shown with them.
   void ClearDiceResults();
-  // Removes the oldest one of this value.
+  // Removes the oldest die with this value.
   void DiceResultUsed(int result);
   // Removes the values of the newest `count` dice; a negative count removes all.
   void RemoveDiceResults(int count);
@@ -62,7 +62,7 @@ class PlayerStateIndicator : public Component {
   void SetAutoPlayerPointerEnabled();
   void RepositionAutoPlayerPointer();
 
-  // Ends the display of a penalty.
+  // Shows the player's name again. Also ends the display of a penalty.
   void PlayerNameShow();
 
  private:

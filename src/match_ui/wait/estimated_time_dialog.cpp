@@ -119,7 +119,7 @@ void EstimatedTimeDialog::CountDownShow() {
 }
 
 void EstimatedTimeDialog::PlayersFound() {
-  waitNumber++;  // drops what it had still to show
+  waitNumber++;  // cancels the steps that `After` still has to run
   matchMakingAnimation->Halt();
   cover->takesTaps = false;
   dusk->strength = 0;

@@ -13,11 +13,12 @@ namespace ludo {
 enum class EMatchMakingHintType { NoHints, CaptureToJump, CaptureToHome };
 
 // Covers the board while the app looks for players or returns to a match. It shows the game mode, a hint and the seconds until the start.
-// At the end it uncovers the board at once, because the first turn is running, and says for one more second that the players are there.
+// When the players are found, it uncovers the board at once, because the first turn is running. For one more second it says that the
+// players are there.
 class EstimatedTimeDialog : public ADialog {
  public:
-  static constexpr float hintsHideTime = 3;                // seconds for which a hint stays
-  static constexpr float searchingTextCoefficient = 1.4F;  // the text leaves later than the countdown, by this factor
+  static constexpr float hintsHideTime = 3;                // seconds from the first countdown value until the hint leaves
+  static constexpr float searchingTextCoefficient = 1.4F;  // the text's delay before it leaves, as a multiple of the countdown's
 
   struct EstimatedTimeDialogParameters : ADialogParameters {
     std::string LabelText;  // shown only for a reconnection
@@ -26,7 +27,7 @@ class EstimatedTimeDialog : public ADialog {
   };
   static EstimatedTimeDialogParameters ConstructParameters(std::string labelText, std::shared_ptr<GameModeData> gameModeData,
                                                            bool reconnection, bool isTrainingMatch);
-  // Darkens the board but not the seats, so that the player sees them fill.
+  // `behindSeats` gets the layer that darkens the board. It lies behind the seats, so that the player sees who takes them.
   static EstimatedTimeDialog& Build(SceneObject& parent, SceneObject& behindSeats);
 
   Ref<Label> timer, infoText, modeText, winTokensCount, hintText;
@@ -53,10 +54,11 @@ class EstimatedTimeDialog : public ADialog {
   // Runs `step` later, unless the dialog has been shown anew or the players have been found by then.
   void After(double seconds, std::function<void()> step);
 
-  // Seconds from the first countdown value: to the header, to the hint (or the countdown when there is none), and from the hint's end to
-  // the countdown. Then from `PlayersFound` to the end of countdown and hint, and to the mark that all players are there.
+  // Seconds from the first countdown value until the header appears, and until the hint appears (without a hint: the countdown).
+  // `stepDelay` is the time between the end of the hint and the countdown.
   float matchMakingShowDelay = 0.1F, hintShowDelay = 0.4F, stepDelay = 0.6F;
-  // The match has begun by then, so all of it is short.
+  // Seconds from `PlayersFound` until the countdown leaves, until the hint leaves, and until the mark appears that all players are there.
+  // They are short, because the match has begun.
   float countDownHideDelay = 0, hintHideDelay = 0, matchFoundShowDelay = 0.2F;
 
   EstimatedTimeDialogParameters given;

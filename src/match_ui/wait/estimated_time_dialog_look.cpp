@@ -8,7 +8,7 @@
 namespace ludo {
 namespace {
 
-// Farther to the side than half of the widest screen.
+// The distance from the middle at which a part is beside the screen, even on the widest one.
 constexpr float OffScreen = 1500;
 
 SceneObject& PlaceAt(SceneObject& part, Vec2 place) {
@@ -18,9 +18,9 @@ SceneObject& PlaceAt(SceneObject& part, Vec2 place) {
 
 void BuildMode(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialogAnimation& moves) {
   SceneObject& mode = PlaceAt(theme::Box(stage, "Mode"), {0, 590});
-  // Between the faces of the players who are being searched.
+  // The header stands between the upper seats, whose players are being searched.
   SceneObject& header = PlaceAt(theme::Box(mode, "Header", {612, 220}), {-OffScreen, 0});
-  // Comes out from under the header, so it lies behind.
+  // This part comes out from under the header, so it lies behind the header's picture.
   SceneObject& tokens = PlaceAt(theme::Box(header, "SubHeader", {500, 110}), {0, 0});
   theme::Backing(tokens, "ui/panel_dark");
   Label& count = theme::Shrinking(theme::Heading(tokens, "WinTokens", "", 42));
@@ -81,7 +81,7 @@ void BuildHint(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialo
   moves.homeIconContainerMoveX = 316;
 }
 
-// Tokens of all four colours that hop one after the other, as if they couldn't wait.
+// Tokens of all four colours that hop one after the other while the player waits.
 SceneObject& BuildHoppingTokens(SceneObject& parent) {
   SceneObject& tokens = PlaceAt(theme::Box(parent, "Loading"), {0, -70});
   float x = -225;
@@ -98,7 +98,7 @@ SceneObject& BuildHoppingTokens(SceneObject& parent) {
 
 void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialogAnimation& moves) {
   SceneObject& wait = PlaceAt(theme::Box(stage, "Wait"), {0, 0});
-  // Seen from the first moment on, while there is nothing else to see yet.
+  // This part is visible from the start, when nothing else is shown yet.
   SceneObject& searching = theme::Box(wait, "Searching");
   SceneObject& loading = BuildHoppingTokens(searching);
   SceneObject& timer = theme::Box(wait, "Timer");

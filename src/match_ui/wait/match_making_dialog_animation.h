@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// Slides the parts of the matchmaking dialog in and out. Every part begins where its scene puts it, mostly beside the screen, and returns
-// there with `Reset`. Times are seconds, places local positions.
+// Slides the parts of the matchmaking dialog in and out. Every part begins where the dialog's look has put it, mostly beside the screen,
+// and returns there with `Reset`. Times are in seconds. Places are local positions.
 class MatchMakingDialogAnimation : public Component {
  public:
   static constexpr float MatchFoundFinalScale = 1;
@@ -27,9 +27,9 @@ class MatchMakingDialogAnimation : public Component {
   float brokenRoadContainerMoveX = 0, homeIconContainerMoveX = 0;
 
   void OnCreate() override;
-  // Stops everything and puts all parts back to their beginnings.
+  // Stops all motions and puts all parts back to where they began.
   void Reset();
-  // Stops everything where it is.
+  // Stops all parts where they are.
   void Halt() { Tween::KillAll(*this); }
   void HeaderShow();
   void HeaderHide();

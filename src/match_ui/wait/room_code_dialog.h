@@ -7,8 +7,8 @@
 
 namespace ludo {
 
-// Where friends meet before their match: the code of the room, to be passed on, and for its host the button that starts the match once
-// another player has come. The others see for whom they are waiting.
+// The dialog in which friends wait for each other before their match. It shows the code of the room, which the players send to their
+// friends. The host also has the button that starts the match. The others see for whom they are waiting.
 class RoomCodeDialog : public ADialog {
  public:
   struct RoomCodeDialogParameters : ADialogParameters {
@@ -23,8 +23,8 @@ class RoomCodeDialog : public ADialog {
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   void SetHost(bool isHost, const std::string& descriptionForOthers);
-  // Only the look changes: a host who presses the button too early is told why nothing happens. The green button is the one that helps now:
-  // "Copy" until another player has come, then "Start".
+  // Says whether another player has come. The host can press "Start" in any case, and is told why nothing happens if it is too early. The
+  // green button is the useful one: "Copy" until another player has come, then "Start".
   void SetReadyToStart(bool active);
 
  private:

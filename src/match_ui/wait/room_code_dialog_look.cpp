@@ -9,13 +9,13 @@ RoomCodeDialog& RoomCodeDialog::Build(SceneObject& parent) {
   using namespace theme;
   SceneObject& object = Box(parent, "RoomCodeDialog");
   DialogFrame frame = Dialog(object, {920, 900});
-  object.Get<Dusk>()->strength = 0.45F;  // the seats behind it show who has come
+  object.Get<Dusk>()->strength = 0.45F;  // not too dark, so that the player sees on the seats who has come
   Label& hint = Localized(Shrinking(Text(frame.panel, "Hint", "", 42)), "!!ROOM_CODE_HINT");
   hint.color = InkSoft;
   Hang(hint, {760, 70}, {0, 104});
   SceneObject& code = Hang(Box(frame.panel, "Code"), {808, 250}, {0, 192});
   Backing(code, "ui/panel_inset");
-  // In plain figures, to be read out to a friend.
+  // The code in plain figures, so that the player can read it out to a friend.
   Label& number = OneLine(Text(code, "Number", "", 196), 60);
   number.Object().Rect().Stretch({32, 32, 8, 8});
   Button& copy = Hang(SymbolButton(frame.panel, "Copy", Tone::Green, "copy", {600, 152}), {600, 152}, {0, 478});
