@@ -20,7 +20,7 @@ struct HomeServer::Line {
 
   const std::unique_ptr<CURL, void (*)(CURL*)> transfer;
   std::unique_ptr<curl_slist, void (*)(curl_slist*)> headers;
-  std::function<void(Verdict)> answer;  // none while it is free
+  std::function<void(Verdict)> answer;  // null while the line is free
 };
 
 HomeServer::HomeServer(const std::string& url)
@@ -71,7 +71,7 @@ void HomeServer::Work() {
     if (line->answer) curl_multi_remove_handle(transfers.get(), line->transfer.get());
 }
 
-// False at the end.
+// Gives waiting questions to free lines. Returns false when this object is being destroyed.
 bool HomeServer::BeginQuestions() {
   const std::scoped_lock lock(mutex);
   while (!isEnding && !questions.empty()) {
@@ -94,7 +94,7 @@ void HomeServer::Begin(Line& line, Question question) {
   curl_easy_setopt(transfer, CURLOPT_TIMEOUT, 5L);
   curl_easy_setopt(
       transfer, CURLOPT_WRITEFUNCTION, +[](char*, size_t size, size_t count, void*) { return size * count; });
-  // Both are a stranger's words; real ones need no escapes.
+  // Any client can put anything into these two values, so they are escaped. Escaping doesn't change real ones.
   line.headers.reset(curl_slist_append(nullptr, ("ludo-device: " + Http::Escape(question.deviceSecret)).c_str()));
   curl_slist_append(line.headers.get(), ("ludo-player: " + Http::Escape(question.publicId)).c_str());
   curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, line.headers.get());
@@ -116,7 +116,7 @@ void HomeServer::End(Line& line, int outcome) {
   Guarded("Home server", [&] { answer(isAnswered ? Verdict(standing) : std::nullopt); });
 }
 
-// At most once a minute, as each connection of a stranger can lead to a question.
+// Logs a problem, but at most once a minute. Each connection of a stranger can lead to a question, so strangers could fill the log.
 void HomeServer::Complain(const std::string& problem) {
   const auto now = std::chrono::steady_clock::now();
   if (now < nextComplaint) return;

@@ -16,23 +16,24 @@ namespace backend {
 enum class Standing;
 }  // namespace backend
 
-// The server that keeps the players, as seen from one that serves only a region's rooms and chat. It may be far away, so many questions are
-// under way at a time, on a thread of their own.
+// Asks the home server, which keeps the players, whether a device may speak for a player. A server that serves only a region's rooms and
+// chat needs this. The home server may be far away, so this object has a thread of its own and sends many questions at a time.
 class HomeServer {
  public:
-  // Answers 204 when the device in the header "ludo-device" is that of the player in the header "ludo-player", else 403.
+  // The path of the request that asks this. The answer has status 204 if the player in the header "ludo-player" is open on the device in
+  // the header "ludo-device", else 403.
   static constexpr const char* Path = "/may_speak";
-  // Stands in the answer when that player is a regular.
+  // The answer has this header if the player is a regular: a player who has come back on another day.
   static constexpr const char* RegularHeader = "ludo-regular";
-  // As whom the device may speak: as nobody, as a newcomer or as a regular. None when the server doesn't say.
+  // As whom the device may speak: as nobody, as a newcomer or as a regular. None when the home server hasn't answered.
   using Verdict = std::optional<backend::Standing>;
 
   explicit HomeServer(const std::string& url);
-  // Questions without an answer get none.
+  // Drops the questions that have no answer yet, and doesn't call back for them.
   ~HomeServer();
 
-  // Calls back on the thread of this object. Networks take turns. When too many questions wait, the network with most of them gets no
-  // answer to its latest.
+  // Asks whether a device may speak for a player. Calls back on the thread of this object. The networks from which devices ask take turns.
+  // When too many questions wait, the network with the most gets no verdict for its latest question.
   void Ask(const std::string& network, std::string deviceSecret, std::string publicId, std::function<void(Verdict)> answer);
 
  private:
@@ -52,9 +53,9 @@ class HomeServer {
 
   const std::string url;
   const std::unique_ptr<void, int (*)(void*)> transfers;
-  std::vector<std::unique_ptr<Line>> lines;  // kept, and with them the connections
+  std::vector<std::unique_ptr<Line>> lines;  // never removed, so that their connections stay open
   std::mutex mutex;
-  Questions questions;  // that wait for a line, by network
+  Questions questions;  // waiting for a free line, by network
   size_t questionCount = 0;
   std::string lastServed;
   bool isEnding = false;

@@ -16,7 +16,7 @@ class InstalledContent {
 
   // Throws DataError when there are mistakes.
   std::shared_ptr<const BackendContent> Read() const;
-  // Only throws it when there has never been anything sound.
+  // If there are mistakes, returns the last sound content instead. Throws only when there is none.
   std::shared_ptr<const BackendContent> ReadForStart() const;
 
  private:

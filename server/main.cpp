@@ -85,7 +85,7 @@ Arguments ReadArguments(const std::vector<std::string>& words) {
 
 int64_t UtcMicros() { return std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1); }
 
-// Warnings and errors go to standard error by themselves.
+// Prints only information, because the log itself writes warnings and errors to standard error.
 void PrintNews(LogLevel level, const std::string& line) {
   if (level != LogLevel::Info) return;
   std::puts(line.c_str());
@@ -121,7 +121,7 @@ void Serve(const Arguments& arguments) {
   web.Run(services);
 }
 
-// A new server on a full disk begins as soon as there is room. One that has data starts all the same.
+// A new server waits until the disk has room. A server that already has data starts even on a full disk.
 void ServeOnceThereIsRoom(const Arguments& arguments) {
   for (;;) {
     try {

@@ -42,13 +42,14 @@ RoomsFile::~RoomsFile() {
 
 void RoomsFile::Open() {
   database = std::make_unique<Database>(file);
-  // A program that dies loses nothing by it, and the disk is spared: each room changes every second. Only a power cut can damage the file.
+  // Each room changes every second, so writes don't wait until they have reached the disk. A killed server loses nothing by that. Only a
+  // power cut can damage the file.
   database->QueryRows("PRAGMA synchronous=OFF");
   database->QueryRows("PRAGMA journal_size_limit=16777216");
   database->Execute("CREATE TABLE IF NOT EXISTS rooms (key TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
 }
 
-// It is damaged, or from another version.
+// Deletes the file, because it is damaged or from another version.
 void RoomsFile::Remove() {
   database.reset();
   isOurs = false, wasBegunAnew = true;
@@ -75,8 +76,9 @@ void RoomsFile::Run() {
     const bool isStored = Store(rooms);
     lock.lock();
     if (!isStored && isStopping) return;
-    if (!isStored) waiting.merge(rooms);  // which keeps what is newer
-    // The names of rooms that are no more would fill the memory. The others come again.
+    if (!isStored) waiting.merge(rooms);  // keeps the newer states that have come meanwhile
+    // While nothing can be written, the keys of ended rooms would fill the memory. So forget everything: the caller then writes all rooms
+    // again that still exist.
     if (waiting.size() > mostWaiting) waiting.clear(), isOurs = false, wasBegunAnew = true;
     news.wait_for(lock, isStored ? pauseBetweenWrites : pauseAfterFailure, [this] { return isStopping; });
   }
@@ -92,7 +94,7 @@ bool RoomsFile::Store(const Rooms& rooms) {
     for (const auto& [key, bytes] : rooms)
       if (!bytes.empty()) changes.push_back({"INSERT OR REPLACE INTO rooms VALUES (?, CAST(? AS BLOB))", {key, bytes}});
     database->Apply(changes);
-    if (!std::exchange(isOurs, true)) database->Execute("VACUUM");  // of what former rushes have left
+    if (!std::exchange(isOurs, true)) database->Execute("VACUUM");  // gives the space of former rooms back to the disk
     hasWarned = false;
     return true;
   } catch (const std::exception& error) {

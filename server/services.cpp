@@ -20,11 +20,12 @@ using backend::Standing;
 constexpr int64_t Second = 1'000'000, LongestGreeting = 10 * Second;
 constexpr size_t MaxEarlyBytes = 2048;
 constexpr int MaxConnectionsOfUser = 8;
-// A frame counts as one more message for so many bytes. So all that a player can say at once fits into what may wait for the others.
+// For each so many bytes, a frame costs as much as one more message. So all that a player can send at once fits into the queues of the
+// other players.
 constexpr size_t FrameBytesPerUnit = 512;
 constexpr size_t MostStrain = 32;
 
-// The name under which the first message wants to speak.
+// The player whom the first message of a connection names. None if it is no greeting.
 std::optional<std::string> GreetedAs(std::string_view bytes, bool isChat) {
   if (ChatMessage hello; isChat && wire::Read(bytes, hello) && hello.kind == ChatMessage::Kind::Connect) return hello.user;
   if (RoomsMessage hello; !isChat && wire::Read(bytes, hello) && hello.kind == RoomsMessage::Kind::Connect)
@@ -39,10 +40,10 @@ size_t EntriesOf(const RoomsMessage& message) {
   return entries;
 }
 
-// Games measure the way to a region by it, whatever the database is doing.
+// Whether it is the request with which games measure how far away a region is. It is answered at once, even when the database is busy.
 bool IsProbe(const HttpRequest& request) { return request.method == "GET" && request.url == "/generate_204"; }
 
-// Longer answers are paced.
+// Longer answers leave one after the other, at the pace below.
 constexpr size_t ShortAnswerBytes = 4096;
 constexpr int64_t LineNanosPerByte = 60;  // 16 MB a second
 
@@ -69,7 +70,7 @@ Services::Services(WebServer& web, Options options)
     home.emplace(options.home);
   if (backend)
     for (const std::string& device : backend->DevicesOfRegulars()) regulars.insert(KeyOf(device));
-  // An IPv6 address is named after its /64.
+  // The name of an IPv6 address ends in "/64", which is cut off here.
   rooms.originOf = [this](Id id) {
     const Group* address = peers.at(id).address;
     return address ? address->name.substr(0, address->name.find('/')) : "";
@@ -102,7 +103,7 @@ void Services::RestoreRooms(const std::filesystem::path& file) {
   roomsFile->Write(rooms.TakeChanges());
 }
 
-// A few at a time, so that no message has to wait until hundreds of rooms are saved.
+// Saves only a few rooms at a time, so that no message has to wait until hundreds of them are saved.
 void Services::SaveChangedRooms() {
   constexpr int64_t microsOfRoom = 100, fewest = 20, most = 200;
   const int64_t count = std::min((now - savedAt) / microsOfRoom, most);
@@ -158,7 +159,7 @@ void Services::Requested(Id id, const Client& client, HttpRequest request) {
   Note(AddressOf(client));
   if (IsProbe(request)) return web.Answer(id, {.code = 204});
   if (!backend) return web.Answer(id, {.code = 404});
-  // Others get packed answers also where they ask for none: the configuration would take twenty times as much of the line.
+  // Clients on other machines get packed answers even if they don't ask for them. Unpacked, the configuration is twenty times as long.
   if (!client.groups.empty()) request.headers.insert(request.headers.begin(), {"Accept-Encoding", "gzip"});
   const size_t bytes = request.body.size();
   const std::string device = DeviceOf(request);
@@ -167,7 +168,7 @@ void Services::Requested(Id id, const Client& client, HttpRequest request) {
   Queue(backendThread, asker, bytes, [this, asker, bytes, request = std::move(request)] {
     const auto check = backend->PhraseToCheck(request, asker.client.address);
     if (!check) return Respond(asker, request);
-    // A regular's new phone counts as a stranger's until they have signed in there.
+    // A regular who signs in on a new phone takes turns with the regulars, although the phone still counts as a stranger's.
     Asker signer = asker;
     if (check->isOfRegular) signer.turn.back() = "regulars";
     Queue(phraseThread, signer, bytes, [=, this] {
@@ -177,8 +178,9 @@ void Services::Requested(Id id, const Client& client, HttpRequest request) {
   });
 }
 
-// Regulars, newcomers and devices without a player take turns, in each of these their networks, and there the devices. A device without a
-// player can pose as any other, and counts by connection, as programs on this machine do.
+// The groups by which a request takes turns. Regulars, newcomers and devices without a player take turns, within each of these the
+// networks, and within a network the devices. A device without a player could pose as any other device, so its connections count one by
+// one. So do those of programs on this machine.
 ClientGroups Services::TurnOf(Id id, const Client& client, const std::string& device) const {
   const std::string connection = "#" + std::to_string(id);
   if (client.groups.empty()) return {connection, "", "regulars"};
@@ -253,15 +255,15 @@ bool Services::Opens(Id id, const Client& client, const HttpRequest& request) {
   return true;
 }
 
-// An address that has said too much is in debt, and its clients have to wait. The first message of a new connection is heard at once, so
-// that a player can begin to play there.
+// The clients of an address that has sent too much have to wait. The first message of a new connection never waits, so that other players
+// at this address can begin to play.
 bool Services::HasTurn(Id id) {
   const Peer& peer = peers.at(id);
   return !peer.address || !peer.user || peer.user->relays.HasLeft(now) ||
          (peer.address->relays.HasLeft(now) && peer.address->network->relays.HasLeft(now));
 }
 
-// Counts as a ping, so that neither side takes the wait for a lost connection.
+// Handles the wait like a ping. Otherwise both sides would take the connection for lost.
 void Services::IsWaiting(Id id) {
   const Peer& peer = peers.at(id);
   if (peer.stage != Peer::Stage::Admitted) return;
@@ -317,7 +319,7 @@ void Services::Checked(Id id, const std::string& user, HomeServer::Verdict verdi
   peer.user = &users[user];
   if (++peer.user->connections > MaxConnectionsOfUser) return Drop(id, Reason::DisconnectByOperationLimit);
   web.Introduce(id, user);
-  // A region's server has no accounts. It keeps connections for all players whom the home server confirms, as if they were regulars.
+  // A region's server has no accounts, so it treats all players whom the home server confirms as regulars, and keeps connections for them.
   if (home) regulars.insert(peer.device);
   const std::string early = std::exchange(peer.early, {});
   peer.isChat ? Pass<ChatMessage>(id, peer, early, chat) : Pass<RoomsMessage>(id, peer, early, rooms);
@@ -327,7 +329,7 @@ template <class Message, class Core>
 void Services::Pass(Id id, Peer& peer, std::string_view frame, Core& core) {
   for (Message message; !frame.empty() && peer.stage != Peer::Stage::Dropped;) {
     if (!wire::Read(frame, message)) return Drop(id, Reason::DisconnectByServerLogic);
-    // Only the first greeting was checked.
+    // Only the first greeting was checked. A second one could name another player.
     if (std::exchange(peer.stage, Peer::Stage::Admitted) == Peer::Stage::Admitted && message.kind == Message::Kind::Connect)
       return Drop(id, Reason::OperationNotAllowedInCurrentState);
     if (!peer.Messages().Take(now, 1 + EntriesOf(message) / 8)) return Drop(id, Reason::DisconnectByOperationLimit);
@@ -367,7 +369,7 @@ void Services::Drop(Id id, Reason reason) {
 
 void Services::Dismissed(Id id, WebServer::Dismissal why) {
   using enum WebServer::Dismissal;
-  // Games take a line that breaks without a word for what it is, and return to their match by themselves.
+  // When the server stops, it sends no message: a game that just loses its connection returns to its match by itself.
   if (why == Stopping) return SaveRoomsForGood();
   Drop(id, why == TooLarge || why == TooSlow ? Reason::DisconnectByOperationLimit : Reason::DisconnectByServerLogic);
 }
@@ -416,7 +418,7 @@ void Services::MeasureStrain() {
 
 void Services::HungUp() {
   if (!readContent || !backend) return;
-  // Reading takes long, and what else this thread does takes long too.
+  // Reading takes long, so it is done on the thread that checks phrases, whose other work takes long as well.
   (void)phraseThread.AddUrgent([this] {
     Log::Info("The configuration is read anew");
     const std::shared_ptr<const BackendContent> content = readContent();
@@ -433,7 +435,7 @@ std::string Services::AskedMost() {
   constexpr size_t worthNaming = 1000;
   std::vector<std::pair<size_t, std::string>> worst;
   for (auto& [name, group] : groups) {
-    // Where one address has done most of it, it stands for its network.
+    // If one address has sent most of its network's requests, name the address instead of the network.
     if (!group.network || group.asked * 2 <= group.network->asked) continue;
     worst.emplace_back(group.asked, name);
     group.network->asked = 0;
@@ -451,7 +453,7 @@ std::string Services::AskedMost() {
 // One line a minute, so that no stranger can flood the log.
 void Services::Report() {
   nextReport = now + 60 * Second;
-  // What a rush has taken goes back to the system.
+  // Gives memory that was only needed for many requests at once back to the system.
   (void)backendThread.AddUrgent([] { malloc_trim(0); });
   if (peers.empty() && refusals.empty() && requests == 0) return;
   std::string line = std::to_string(users.size()) + " players, " + std::to_string(rooms.RoomCount()) + " rooms, " +

@@ -18,17 +18,17 @@
 
 namespace ludo {
 
-// Backend, rooms and chat behind a `WebServer`. A device names its player, the backend confirms that the player is open there, and from
-// then on the device's messages go to rooms or chat. Those run on the thread of the sockets, the backend and its database on one of their
-// own.
+// Backend, rooms and chat behind a `WebServer`. A device names its player, the backend confirms that the player is open on this device, and
+// from then on the device's messages go to rooms or chat. Rooms and chat run on the thread of the sockets, the backend and its database on
+// a thread of their own.
 class Services final : public WebServer::Handler {
  public:
   struct Options {
     std::string region;
-    std::string home;  // the server that keeps the players; if empty, this one does, and needs `backend`
+    std::string home;  // address of the server that keeps the players; if empty, this server does, with `backend`
     BackendCore::Options backend;
-    std::filesystem::path roomsFile;  // in which the rooms outlive this program; if empty, they end with it
-    // Reads the content anew, when the operator has changed it.
+    std::filesystem::path roomsFile;  // keeps the rooms through a restart; if empty, they end with this program
+    // Reads the content again after the operator has changed it.
     std::function<std::shared_ptr<const BackendContent>()> readContent;
   };
   Services(WebServer& web, Options options);
@@ -38,7 +38,8 @@ class Services final : public WebServer::Handler {
   using Id = WebServer::Id;
   using Reason = EDisconnectionReason;
   using MessageAllowance = Allowance<600, 1500>;
-  // A network may have as much as eight addresses, or a stranger with thousands of them could take all.
+  // A network may use only as much as eight single addresses, however many it has. Otherwise a stranger with thousands of addresses could
+  // take everything.
   static constexpr int64_t AddressesOfNetwork = 8, RelaysOfNetwork = AddressesOfNetwork * 1000;
   using Client = WebServer::Client;
   // A request that waits for its answer.
@@ -46,24 +47,26 @@ class Services final : public WebServer::Handler {
     Id id;
     Client client;
     std::string device;  // as `KeyOf` names it; empty for a request without one
-    ClientGroups turn;   // the groups with which it takes turns
+    ClientGroups turn;   // the groups by which requests take turns
   };
-  // All clients of one address, or of the network around it. It outlasts them until its allowance is whole again.
+  // All clients of one address, or of the network around it. It is kept after they have gone, until its allowance is whole again.
   struct Group {
     std::string name;
-    Group* network = nullptr;  // of an address
-    size_t members = 0;        // WebSockets, or addresses
-    // What their messages cost, by what the server has to send on. While the group is in debt, its clients are heard later.
+    Group* network = nullptr;  // the network around an address; null for a network
+    size_t members = 0;        // WebSockets of an address, or addresses of a network
+    // What their messages cost, measured by what the server has to send on because of them. While the group is in debt, its clients have to
+    // wait.
     Allowance<RelaysOfNetwork, RelaysOfNetwork> relays;
-    size_t asked = 0;  // since the last report
+    size_t asked = 0;  // requests since the last report
   };
-  // A player outlasts their last connection until the allowances are whole again, or reconnecting would renew them.
+  // A player. It is kept after their last connection until the allowances are whole again. Otherwise reconnecting would renew them.
   struct User {
     int connections = 0;
     MessageAllowance messages;
-    // Bytes for the other players in a room, who may pay for each: a match needs one kilobyte a second.
+    // Limits the bytes that the player sends to a room, because the other players there may have to pay for receiving them. A match needs
+    // one kilobyte a second.
     Allowance<16 << 10, 512 << 10> speech;
-    // The player is heard while any of this is left, however much others at the address say.
+    // While any of this is left, the player's messages needn't wait, however much other players at the same address send.
     Allowance<20, 200> relays;
   };
   // The other end of a WebSocket.
@@ -71,12 +74,12 @@ class Services final : public WebServer::Handler {
     enum class Stage { Greeting, BeingChecked, Admitted, Dropped };
     bool isChat = false;
     Stage stage = Stage::Greeting;
-    Group* address = nullptr;  // none for this machine
+    Group* address = nullptr;  // null for a program on this machine
     std::string device;        // as `KeyOf` names it
     std::string deviceSecret;
-    User* user = nullptr;  // once the backend has confirmed the player
+    User* user = nullptr;  // null until the backend has confirmed the player
     bool isRegular = false;
-    std::string early;  // what the device has said until then
+    std::string early;  // what the device has sent before its player was confirmed
     MessageAllowance earlyMessages;
     int64_t openedAt = 0;
 
@@ -96,7 +99,7 @@ class Services final : public WebServer::Handler {
   void HungUp() override;
   void Tick() override;
 
-  // On the backend's thread.
+  // These run on the backend's thread.
   HttpResponse Answer(const HttpRequest& request, const std::string& address);
   void Respond(const Asker& asker, const HttpRequest& request, const backend::PhraseCheck* check = nullptr);
   HomeServer::Verdict MaySpeakAs(const std::string& deviceSecret, const std::string& user);
@@ -109,9 +112,9 @@ class Services final : public WebServer::Handler {
   void Send(std::span<const Id> ids, const Message& message);
   void Drop(Id id, Reason reason);
   ClientGroups TurnOf(Id id, const Client& client, const std::string& device) const;
-  // Callable on any thread.
+  // Can be called on any thread.
   void Queue(WorkQueue& queue, const Asker& asker, size_t bytes, std::function<void()> work);
-  static std::string KeyOf(const std::string& deviceHash) { return deviceHash.substr(0, 15); }  // as long as needs no memory of its own
+  static std::string KeyOf(const std::string& deviceHash) { return deviceHash.substr(0, 15); }  // short enough to need no allocation
   static std::string DeviceOf(const HttpRequest& request);
   Group* AddressOf(const Client& client);
   static void Note(Group* address);
@@ -123,7 +126,8 @@ class Services final : public WebServer::Handler {
   void Report();
   void RestoreRooms(const std::filesystem::path& file);
   void SaveChangedRooms();
-  // The next program takes the rooms over as they are now. All that follows in them is their players' goodbye.
+  // Saves all rooms as they are now for the next run, and stops saving. After that, only the disconnections of the players would change
+  // them.
   void SaveRoomsForGood();
 
   WebServer& web;
@@ -139,9 +143,9 @@ class Services final : public WebServer::Handler {
   std::unordered_set<std::string> regulars;
   // The devices of all other players who have asked for anything since the start.
   std::unordered_set<std::string> newcomers;
-  // How many times as much messages cost while this thread has too much to do, so that only the loudest addresses wait.
+  // While this thread has too much to do, messages cost so many times as much. So only the addresses that send the most have to wait.
   size_t strain = 1;
-  size_t relayed = 0;  // for the message that is being passed on
+  size_t relayed = 0;  // the cost of the present message so far
   int64_t measuredAt = 0, busyBefore = 0;
   std::string encoded;
   std::optional<RoomsFile> roomsFile;
@@ -149,8 +153,8 @@ class Services final : public WebServer::Handler {
   int64_t now = 0, nextSweep = 0, nextReport = 0;
   size_t requests = 0;
   std::map<std::string, size_t> refusals;  // since the last report
-  // Last, so that they end first. The third only lets time pass: long answers leave one after the other, at a pace that leaves the line to
-  // the matches.
+  // These come last, so that they end first. `line` does no work, but waits: it sends long answers one after the other, so slowly that the
+  // matches have enough of the server's bandwidth.
   WorkQueue backendThread, phraseThread, line;
   std::optional<HomeServer> home;
 };

@@ -36,9 +36,9 @@ using Acceptor = asio::basic_socket_acceptor<asio::ip::tcp, asio::io_context::ex
 using Time = std::chrono::steady_clock;
 
 constexpr size_t MaxConnections = 50'000, MostAtTheDoor = 64, MaxOwnConnections = 16, MaxHeadBytes = 4096, MaxFields = 100;
-// What waits for one client, and what all connections together hold in their buffers.
+// The most that may wait for one client, and the most that all connections together may hold in their buffers.
 constexpr size_t MaxQueuedBytes = 1 << 20, MaxHeldBytes = 96 << 20, KeptBufferBytes = 4096;
-// Every WebSocket waits with the short buffer; the long one is for when that was not enough.
+// A WebSocket reads into a short buffer. If that gets full, the next read uses a long one.
 constexpr size_t ShortReadBytes = 1536, LongReadBytes = 16 << 10;
 constexpr auto HeadTime = 10s, BodyTime = 30s, AnswerTime = 60s, GoodbyeTime = 2s;
 constexpr std::chrono::milliseconds TickTime = 200ms, WaitingTime = 2s, WarningTime = 60s;
@@ -52,8 +52,8 @@ size_t RaiseFileLimit() {
   return files.rlim_cur;
 }
 
-// A client with an IPv6 address can use its whole /64, so that stands for it. Programs on this machine have no address. Only tests come
-// from 127.0.0.2 and its like, and these count as strangers.
+// A client with an IPv6 address can use all addresses of its /64, so these count as one. Programs on this machine have no address. Only
+// tests come from 127.0.0.2 and its like, and these count as strangers.
 WebServer::Client ClientAt(asio::ip::address address) {
   if (address.is_v6() && address.to_v6().is_v4_mapped()) address = make_address_v4(asio::ip::v4_mapped, address.to_v6());
   if (address == asio::ip::address_v4::loopback() || address == asio::ip::address_v6::loopback()) return {};
@@ -76,10 +76,10 @@ frames::CloseStatus StatusOf(WebServer::Dismissal why) {
   return why == Malformed ? ProtocolError : why == TooLarge ? TooBig : why == TooSlow ? PolicyViolation : GoingAway;
 }
 
-// A field takes many times the memory of its few bytes, so their number has a limit too.
+// A header field takes many times as much memory as its few bytes, so the number of fields has a limit, too.
 class RequestParser : public http::request_parser<http::string_body> {
   void on_field_impl(http::field name, boost::beast::string_view written, boost::beast::string_view value, Error& error) override {
-    if (is_header_done()) return;  // what comes behind a chunked body would replace what was checked
+    if (is_header_done()) return;  // a field after a chunked body could replace one that was checked
     if (++fields > MaxFields) error = http::error::header_limit;
     get().insert(name, written, value);
   }
@@ -107,20 +107,21 @@ struct WebServer::State {
   std::vector<std::shared_ptr<Connection>> All() const;
 
   asio::io_context io{1};
-  // Letting clients in and out takes longer than all else here, and thousands may come at once. So it has a thread of its own.
+  // Accepting and closing connections takes longer than all else here, and thousands may come at once. So `door` has a thread of its own.
   asio::io_context door{1};
   asio::executor_work_guard<asio::io_context::executor_type> doorIsOpen{door.get_executor()};
   Acceptor acceptor{door};
   asio::steady_timer ticker{io};
   asio::signal_set signals{io, SIGTERM, SIGINT}, hangUps{io, SIGHUP};
   Handler* handler = nullptr;
-  // Clients on their way in or out have files too.
+  // Connections that are being accepted or closed need file handles, too.
   const size_t maxConnections = std::min(MaxConnections, RaiseFileLimit() - 64 - 4 * MostAtTheDoor);
   std::unordered_map<Id, std::shared_ptr<Connection>> connections;
-  // Those with a deadline or overrun: all that a tick looks at, as a walk over every player would hold up the rooms.
+  // The connections that have a deadline, or whose client reads too slowly. A tick looks only at these, because a walk over all players
+  // would hold up the rooms.
   std::unordered_set<Id> watched;
   std::vector<std::shared_ptr<Connection>> unflushed, paused;
-  SharesByGroup strangers, regulars;  // the connections; each regular's device has up to 16 among the second
+  SharesByGroup strangers, regulars;  // all connections; `regulars` has up to 16 of each regular's device
   std::unordered_map<std::string, size_t> ownConnections;
   Time::time_point nextLookAtWaiting, nextWarning;
   size_t heldBytes = 0, shedConnections = 0;
@@ -128,7 +129,7 @@ struct WebServer::State {
   bool isAccepting = false, isStopping = false;
 };
 
-// One client: any number of requests, one after the other, of which the last may turn it into a WebSocket.
+// The connection of one client. It brings any number of requests, one after the other, and the last one may turn it into a WebSocket.
 class WebServer::Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(State& server, Id id, Socket socket) : server(server), id(id), socket(std::move(socket)) {}
@@ -179,7 +180,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void Flush() { Then (&Connection::Write)(); }
   void Resume() { Then (&Connection::SomeRead)(); }
 
-  // What a client sends while it waits for a turn stays with the system.
+  // Tells the handler if a client that waits for its turn has sent more. The server hasn't read that yet, so it asks the socket.
   void TellOfWaiting() {
     Error error;
     const size_t before = std::exchange(waitingBytes, socket.available(error));
@@ -242,7 +243,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   }
 
  private:
-  // The one type of all completions, so that each operation of the library is compiled once.
+  // All operations of the library get a callback of this one type, so that each operation is compiled only once.
   struct Step {
     std::shared_ptr<Connection> connection;
     void (Connection::*next)(Error);
@@ -280,7 +281,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     Then (&Connection::ReadMoreOfHead)();
   }
 
-  // At once, if it is there: a client without a name is the first to go when thousands come after it.
+  // Reads the head at once if it is there already. Until then the client has no name, and is the first to lose its connection when
+  // thousands of others come.
   void ReadMoreOfHead(Error error) {
     if (!error) http::read_header(socket, input, *parser, error);
     if (error == asio::error::would_block) return socket.async_wait(Socket::wait_read, Then(&Connection::ReadMoreOfHead));
@@ -323,7 +325,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     ReadBody({});
   }
 
-  // Piece by piece, so that each is counted as soon as it is there.
+  // Reads the body piece by piece, so that the memory of each piece is counted at once.
   void ReadBody(Error error) {
     if (error) return RefuseUnreadable(error);
     if (!parser->is_done()) return http::async_read_some(socket, input, *parser, Then(&Connection::ReadBody));
@@ -338,7 +340,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (isAsking) socket.async_wait(Socket::wait_read, Then(&Connection::CheckWaiting));
   }
 
-  // Something has come while the client should be waiting: its next request, or its end.
+  // Called when something comes from a client that still waits for an answer: its next request, or the end of the connection.
   void CheckWaiting(Error error) {
     if (!isAsking || input.size() > 0 || error) return;
     char next = 0;
@@ -357,7 +359,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     Drain(error);
   }
 
-  // Closing a socket that has unread input would take the answer away from the client.
+  // Reads until the client has closed its side. Closing a socket that has unread input would take the answer away from the client.
   void Drain(Error error) {
     if (error) return End();
     input.clear();
@@ -366,7 +368,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
 
   // --- WebSocket ---
 
-  // The library only shakes hands: its frames cost a round of the loop each, and it hides empty fragments from the limits.
+  // The library only does the handshake. Its reading of frames would cost a round of the loop for each frame, and would hide empty
+  // fragments from the limits.
   using Handshake = websocket::stream<Socket&, false>;
 
   void Upgrade(const HttpRequest& head) {
@@ -414,7 +417,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (!hasEnded) ReadSome(hasMoreToRead ? LongReadBytes : ShortReadBytes);
   }
 
-  // False when there is no whole one.
+  // Handles the next frame. False when it isn't complete yet.
   bool TakeFrame(std::span<char>& unread) {
     using Found = frames::Reader::Found;
     const auto [found, payload] = reader.Read(unread);
@@ -434,7 +437,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (!isClosing && !hasEnded) server.handler->Received(id, frame);
   }
 
-  // A write costs far more than a message, so it waits for all that the present read brings.
+  // Writes the queued messages after the present read. A write costs far more than a message, so one write sends all that this read leads
+  // to.
   void WriteSoon() {
     if (!std::exchange(isWriting, true)) server.unflushed.push_back(shared_from_this());
   }
@@ -446,7 +450,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (!queued.empty()) frames::Write(writing, frames::Opcode::Binary, queued);
     Empty(queued);
     if (isClosing) frames::WriteClose(writing, closeStatus);
-    // Nearly always the socket takes it at once, which saves a round of the loop.
+    // Nearly always the socket takes all bytes at once, which saves a round of the loop.
     const size_t taken = writing.empty() || isClosing ? 0 : socket.write_some(asio::buffer(writing), error);
     isWriting = taken < writing.size();
     if (!isWriting) return Empty(writing);
@@ -458,7 +462,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (buffer.capacity() > KeptBufferBytes) buffer.shrink_to_fit();
   }
 
-  // Reading goes on until the client's end, or the deadline.
+  // Called when the goodbye has been written. Reading goes on until the client has closed its side, or the deadline has passed.
   void SaidGoodbye(Error error) {
     if (!error) socket.shutdown(Socket::shutdown_send, error);
     if (error) End();
@@ -470,7 +474,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::unique_ptr<Handshake> handshake;
   frames::Reader reader{wire::MaxFrameToServer};
   Client client;
-  ClientGroups groups;  // in which it counts; the narrowest is a name
+  ClientGroups groups;  // the groups in which it counts; the first is its device or player, if known
   Time::time_point deadline = Time::time_point::max();
   boost::beast::flat_buffer input{2 * wire::MaxFrameToServer};
   std::optional<RequestParser> parser;
@@ -478,15 +482,15 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::optional<std::string> unansweredPing;
   frames::CloseStatus closeStatus = frames::CloseStatus::Normal;
   size_t askedBytes = 0, countedBytes = 0, waitingBytes = 0;
-  bool isLocal = false;                     // from this machine, as the proxy's are too
-  bool isOwn = false;                       // one of those that a regular's device has for itself
+  bool isLocal = false;                     // from a program on this machine, which can be the proxy
+  bool isOwn = false;                       // one of those that are kept for a regular's device
   bool isHead = false, keepsAlive = false;  // of the present request
   bool isAsking = false;                    // the handler has a request, and has yet to answer
   bool isWebSocket = false;
   bool hasMoreToRead = false;  // the last read has filled its buffer
   bool isWriting = false;      // or will be soon: what is sent now leaves with the next write
   bool isOverrun = false;      // the client reads too slowly, and the next tick dismisses it
-  bool isClosing = false;      // what was sent still leaves, and then the goodbye
+  bool isClosing = false;      // the queued messages still leave, and then the goodbye
   bool hasEnded = false;
 };
 
@@ -495,7 +499,7 @@ void WebServer::State::Accept() {
   asio::post(door, [this] { acceptor.async_wait(Acceptor::wait_read, [this](Error error) { LetIn(error); }); });
 }
 
-// Many at a time, so that nobody waits for long behind thousands who have come at once.
+// Accepts many clients at a time, so that no player waits for long when thousands come at once.
 void WebServer::State::LetIn(Error error) {
   std::vector<Newcomer> newcomers;
   while (newcomers.size() < MostAtTheDoor && !error) {
@@ -511,7 +515,7 @@ void WebServer::State::LetIn(Error error) {
 void WebServer::State::Welcome(std::vector<Newcomer> newcomers, Error error) {
   isAccepting = false;
   if (isStopping) return;
-  // Out of files, perhaps: the next tick tries again.
+  // After an error, for example when there are no file handles left, the next tick tries again.
   if (!error || error == asio::error::would_block) Accept();
   for (auto& [socket, address] : newcomers) {
     const auto connection = std::make_shared<Connection>(*this, ++lastId, std::move(socket));
@@ -537,7 +541,7 @@ void WebServer::State::Tick() {
   for (const Id id : std::vector<Id>(watched.begin(), watched.end()))
     if (Connection* connection = Find(id)) connection->Check(now);
   Guarded("Server", [&] { handler->Tick(); });
-  // So that each time another connection comes first.
+  // Turns the list, so that each time another connection comes first.
   if (!paused.empty()) std::ranges::rotate(paused, paused.begin() + (std::ssize(paused) + 2) / 3 % std::ssize(paused));
   for (const auto& connection : std::exchange(paused, {})) connection->Resume();
   if (now >= nextLookAtWaiting) {
@@ -553,7 +557,7 @@ void WebServer::State::Tick() {
   ticker.async_wait([this](Error) { Tick(); });
 }
 
-// A player's connection holds next to nothing, so those that hold most go first.
+// Ends the connections with the fullest buffers. A player's connection holds next to nothing, so players keep theirs.
 void WebServer::State::ShedLoad() {
   auto all = All();
   for (const auto& connection : all) connection->Recount();
@@ -563,8 +567,9 @@ void WebServer::State::ShedLoad() {
     if ((held += connection->CountedBytes()) > MaxHeldBytes * 3 / 4) connection->End(), shedConnections++;
 }
 
-// When there are too many connections, one ends: a stranger's, or if there are none, a regular's of the largest network. The new client is
-// among the strangers, because it hasn't named its device yet. False when each network has just one.
+// Ends one connection, because there are too many. It takes one from the largest network of strangers or, if none of these has more than
+// one, from the largest network of regulars. The new client is among the strangers, because it hasn't named its device yet. False when each
+// network has just one.
 bool WebServer::State::MakeWay() {
   auto next = strangers.NextToGo({});
   if (!next) next = regulars.NextToGo({});
@@ -581,7 +586,7 @@ void WebServer::State::AwaitHangUp() {
   });
 }
 
-// A write that fails ends its connection, which has news for others.
+// The list can grow meanwhile: a write that fails ends its connection, and the handler may tell others of that.
 void WebServer::State::Flush() {
   for (size_t i = 0; i < unflushed.size(); i++) unflushed[i]->Flush();
   unflushed.clear();
@@ -600,7 +605,7 @@ WebServer::WebServer(const std::string& host, uint16_t port) : state(std::make_u
     state->acceptor.open(endpoint.protocol());
     state->acceptor.set_option(asio::socket_base::reuse_address(true));
     state->acceptor.bind(endpoint);
-    // Each connection inherits these. Left alone, the system would keep megabytes for each client that doesn't read.
+    // Each connection inherits these options. Without the second one, the system would keep megabytes for each client that doesn't read.
     state->acceptor.set_option(asio::ip::tcp::no_delay(true));
     state->acceptor.set_option(asio::socket_base::send_buffer_size(128 << 10));
     state->acceptor.listen();

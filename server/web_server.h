@@ -22,36 +22,37 @@ class WebServer {
   using Id = uint64_t;  // of a connection; never used twice
   enum class Dismissal { Malformed, TooLarge, TooSlow, Stopping };
   struct Client {
-    std::string address;  // empty for a program on this machine; an IPv6 address stands for its /64
-    ClientGroups groups;  // of the address
+    std::string address;  // empty for a program on this machine; for IPv6 only the network part (/64)
+    ClientGroups groups;  // the address and the network around it
     std::string device;   // as `OwnDevice` has named it
   };
 
   // Called on the thread of `Run`, and never from inside one of the server's other methods.
   class Handler {
    public:
-    // Names the device that sends this request, if its connections are its own. Empty for all others, who share theirs.
+    // The name of the device that sends this request, if the server keeps connections for this device alone. Empty for all others, which
+    // share the remaining connections.
     virtual std::string OwnDevice(const HttpRequest& head) = 0;
     // A request has arrived. The handler answers it with `Answer`, now or later.
     virtual void Requested(Id id, const Client& client, HttpRequest request) = 0;
     // The client has gone before its answer came.
     virtual void Abandoned(Id id) = 0;
-    // Whether the request may open a WebSocket. If so, `Closed` follows in the end.
+    // Whether the request may open a WebSocket. If so, `Closed` is called when the WebSocket has ended.
     virtual bool Opens(Id id, const Client& client, const HttpRequest& request) = 0;
     // Whether the server may read a WebSocket's next frame now. If not, it asks again at a later tick, and the client's frames wait.
     virtual bool HasTurn(Id id) = 0;
-    // A client that waits for its turn goes on sending. Comes every two seconds at most.
+    // Called when a client that waits for its turn has sent more, every two seconds at most.
     virtual void IsWaiting(Id id) = 0;
-    // A frame has arrived. It is empty for a ping or a piece of a frame, which cost time and say nothing yet.
+    // A frame has arrived. `frame` is empty for a ping or an unfinished message: these say nothing yet, but cost time.
     virtual void Received(Id id, std::string_view frame) = 0;
-    // The server is about to close a WebSocket: the moment for a last word.
+    // The server is about to close a WebSocket. The handler can still send a last message to it.
     virtual void Dismissed(Id id, Dismissal why) = 0;
     virtual void Closed(Id id) = 0;
-    // The connections had run out, and the server has closed one of this client's.
+    // There were too many connections, and the server has closed one of this client's.
     virtual void Displaced(const Client& client) = 0;
     // SIGHUP: the operator has changed the configuration.
     virtual void HungUp() = 0;
-    // Comes some times a second.
+    // Called a few times a second.
     virtual void Tick() = 0;
 
    protected:
@@ -63,9 +64,10 @@ class WebServer {
   ~WebServer();
 
   uint16_t Port() const;
-  // Serves until SIGTERM or SIGINT, and then for as long as it takes to answer what was asked and to say goodbye, at most two seconds.
+  // Serves until SIGTERM or SIGINT, and then at most two seconds longer, to answer the requests that it has taken and to close the
+  // WebSockets.
   void Run(Handler& handler);
-  // Has `action` run on the thread of `Run`. The only method for other threads.
+  // Runs `action` later on the thread of `Run`. This is the only method that other threads may call.
   void Post(std::function<void()> action);
 
   // These do nothing for a connection that has ended.
@@ -74,8 +76,8 @@ class WebServer {
   void Send(Id id, std::string_view bytes);
   // Ends the connection once all that was sent has left.
   void Close(Id id);
-  // Names the device or player of a connection. When an address has to lose connections, those without a name count as one player's, and so
-  // nearly always go first.
+  // Names the device or player of a connection. When an address has to lose connections, all those without a name count as one player's. So
+  // they nearly always go first.
   void Introduce(Id id, const std::string& name);
 
  private:

@@ -45,7 +45,7 @@ Reader::Frame Reader::Read(std::span<char>& bytes) {
   if (bytes.size() < 2) return {Found::TooFewBytes};
   const auto byte = [&](size_t i) { return static_cast<uint8_t>(bytes[i]); };
   const bool isFinal = byte(0) & FinalBit;
-  const auto opcode = static_cast<Opcode>(byte(0) & ~FinalBit);  // with the reserved bits, which make it unknown
+  const auto opcode = static_cast<Opcode>(byte(0) & ~FinalBit);  // keeps the reserved bits, so a frame that uses them is refused
   const size_t code = byte(1) & ~MaskBit, maskAt = 2 + LengthBytes(code), payloadAt = maskAt + MaskBytes;
   const bool isControl = opcode == Opcode::Close || opcode == Opcode::Ping || opcode == Opcode::Pong;
   const bool isAllowed = isControl ? isFinal && code <= LongestShort : opcode == (isInMessage ? Opcode::Continuation : Opcode::Binary);

@@ -5,7 +5,8 @@
 #include <string>
 #include <string_view>
 
-// The server's side of the frames of a WebSocket (RFC 6455), without a socket, so that one read can bring any number of them.
+// Reads and writes the frames of a WebSocket (RFC 6455) on the server's side. It works on bytes and not on a socket, so that one read from
+// the socket can bring any number of frames.
 namespace ludo::frames {
 
 enum class Opcode : uint8_t { Continuation = 0, Binary = 2, Close = 8, Ping = 9, Pong = 10 };
@@ -22,18 +23,18 @@ class Reader {
     Message,
     Nothing,  // a pong, or a fragment that is not the last
     Ping,
-    Close,     // whatever its status and reason, which nobody reads
-    TooLarge,  // known from the head alone
+    Close,     // its status and reason are ignored
+    TooLarge,  // found out from the frame's head, before its payload has come
     Malformed  // also texts, which no game sends
   };
   struct Frame {
     Found found;
-    std::string_view payload;  // lasts until the next `Read`, and no longer than the bytes
+    std::string_view payload;  // valid until the next `Read`, and only as long as the bytes are
   };
 
   explicit Reader(size_t maxMessageBytes) : maxMessageBytes(maxMessageBytes) {}
 
-  // Takes a frame from the front of `bytes`, where it is unmasked.
+  // Takes a frame from the front of `bytes`, and unmasks its payload in place.
   Frame Read(std::span<char>& bytes);
   size_t HeldBytes() const { return fragments.capacity(); }
 

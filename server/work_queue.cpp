@@ -11,10 +11,11 @@ namespace ludo {
 
 static constexpr size_t MaxJobs = 10'000, MaxQueuedWorkBytes = 32 << 20;
 static constexpr int64_t NanosPerByte = 25;
-// A new group begins with as much time as the least served one has had. While groups wait, this start grows eight times as slowly as what
-// each of them gets. So a group that asks for little comes first.
+// A new group starts as if it had already used as much time as the least served one. While groups wait, this start rises eight times as
+// slowly as the time that each of them gets. So a group that asks for little comes before them.
 static constexpr int64_t NewcomersLag = 8;
-// A client that has asked for nothing lately can have so many nanoseconds before the busy ones: more than a start of the game takes.
+// A client that has asked for nothing lately comes before the busy ones until it has had so many nanoseconds. A start of the game takes
+// less.
 static constexpr int64_t SavedUp = 50'000'000;
 // The most that one job counts. A longer one was held up by the disk or the machine, and not by its client.
 static constexpr int64_t MostOfAJob = 20'000'000;
@@ -69,7 +70,8 @@ bool WorkQueue::AddUrgent(std::function<void()> work) {
 
 int64_t WorkQueue::StartIn(const Group& around, bool isClient) { return around.least - (isClient ? SavedUp : 0); }
 
-// A group that comes back after a pause starts level with the least served of the others, and a client a little before it.
+// Gives a group its place among those that wait. After a pause, a group starts level with the least served of the others, and a client a
+// little before it.
 void WorkQueue::AwaitTurn(Group& group) {
   const bool isClient = !group.jobs.empty();
   group.spent = std::max(group.spent, StartIn(*group.around, isClient));
@@ -83,10 +85,10 @@ void WorkQueue::LeaveTurn(Group& group) {
   group.around->arrivals.erase(group.turn.arrival);
 }
 
-// When each group has only one job, the latest job goes.
+// Removes a job of the group that holds the most. If no group has more than one job, the latest job goes.
 WorkQueue::JobId WorkQueue::TakeFromLargest(JobId latest) {
   Group& client = *clients.at(shares.NextToGo({}).value_or(latest));
-  // Its heaviest job, or the latest of several: many can share a turn.
+  // Takes the heaviest job of this client, or the latest of several equally heavy ones.
   std::deque<Job>& jobs = client.jobs;
   const auto job = std::max_element(jobs.rbegin(), jobs.rend(), [](const Job& a, const Job& b) { return a.bytes < b.bytes; });
   return Take(client, std::prev(job.base())).id;
@@ -145,14 +147,14 @@ void WorkQueue::DoNext(std::unique_lock<std::mutex>& lock) {
 void WorkQueue::Charge(Group& group, int64_t nanos) {
   group.spent += nanos;
   Group& around = *group.around;
-  // New groups begin further back the longer the others have waited. Otherwise a stream of new ones would hold up all others for good.
+  // The longer the others have waited, the further back new groups begin. Otherwise a stream of new ones would hold up all others for good.
   around.least += nanos / (NewcomersLag * static_cast<int64_t>(around.turns.size() + 1));
   if (!group.waiting) return;
   LeaveTurn(group);
   AwaitTurn(group);
 }
 
-// Forgets the groups that have had no more time than a new one begins with. Gives how many are left.
+// Forgets the groups that have had no more time than a new one begins with. Returns how many are left.
 size_t WorkQueue::Forget(Group& group) {
   size_t left = 0;
   for (auto next = group.parts.begin(); next != group.parts.end();) {

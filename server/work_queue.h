@@ -17,8 +17,8 @@
 namespace ludo {
 
 // Does long work on a thread of its own, so that the thread of the sockets never waits. The clients of a network are a group, and so are
-// the networks of all newcomers. The next turn goes to the group that has had the least of the thread's time, in there to the part that has
-// had least, and so on down to a client. An example, with jobs of one millisecond:
+// the networks of all newcomers. The next turn goes to the group that has had the least of the thread's time. Within that group it goes to
+// the part that has had the least, and so on, down to one client. An example, with jobs of one millisecond:
 // - A stranger in network A sends 5,000 requests from 100 devices. Then a player in network B sends one.
 // - The player's job is the next, because network B has had less time than network A.
 // - A player in network A sends one too. It comes after one more job of each of the stranger's devices at most.
@@ -32,15 +32,16 @@ class WorkQueue {
   // A job costs as many nanoseconds as pass on this clock.
   explicit WorkQueue(std::function<int64_t()> clock = RealNanos);
   ~WorkQueue() { Stop(); }
-  // Ends the thread early, as queues whose jobs add to each other have to. Jobs that are added from then on are never done.
+  // Ends the thread. If the jobs of several queues add jobs to each other, call this for all of these queues before any of them is
+  // destroyed. Jobs that are added later are never done.
   void Stop();
 
-  // `bytes` is the memory that the work holds until it is done. When all jobs together hold too much, the groups with most of it lose their
-  // latest: the result names the lost jobs, and this one can be among them.
+  // `bytes` is the memory that the work holds until it is done. When too many jobs wait, or they hold too much memory together, the groups
+  // that hold the most lose some. The result names the lost jobs, and the new one can be among them.
   [[nodiscard]] std::vector<JobId> Add(const ClientGroups& client, JobId id, size_t bytes, std::function<void()> work);
-  // Takes a waiting job out. One that has begun is done to its end.
+  // Removes a waiting job. A job that has begun is still finished.
   void Drop(JobId id);
-  // Does quick work before all jobs. False when too much of it is waiting already.
+  // Does quick work before all jobs. False when too much quick work is waiting already.
   [[nodiscard]] bool AddUrgent(std::function<void()> work);
 
  private:
@@ -58,15 +59,15 @@ class WorkQueue {
   };
   // A client, or several groups: a network with its clients, or all newcomers with their networks.
   struct Group {
-    Group* around = nullptr;              // none for all together
-    std::map<std::string, Group> parts;   // also clients that have left and had more than others
-    std::map<Turn, Group*> turns;         // of the parts with waiting jobs
-    std::map<uint64_t, Group*> arrivals;  // the same, by when they came
-    bool isForOldest = false;             // the next turn among clients
-    std::deque<Job> jobs;                 // of a client
+    Group* around = nullptr;              // null for the group of all clients
+    std::map<std::string, Group> parts;   // also clients that have left, if they have had more time than others
+    std::map<Turn, Group*> turns;         // the parts with waiting jobs, by their turns
+    std::map<uint64_t, Group*> arrivals;  // the same parts, by when they began to wait
+    bool isForOldest = false;             // the next turn goes to the client that has waited longest
+    std::deque<Job> jobs;                 // only clients have jobs of their own
     size_t waiting = 0;                   // jobs here and in all parts
     int64_t spent = 0;                    // nanoseconds; a new group begins with the `least` of the group around it
-    int64_t least = 0;                    // of the parts
+    int64_t least = 0;                    // about what the least served part has spent
     Turn turn;
   };
 

@@ -45,7 +45,7 @@ HttpResponse Accounts::Overwrite(const Call& call) {
 }
 
 HttpResponse Accounts::UsersBySocial(const Call& call) {
-  // The game asks every provider about the friends of all of them.
+  // For each provider, the game sends the social ids of the friends at all providers.
   constexpr size_t MaxSocialIds = 5 * Logins::MaxFriends;
   const auto request = call.Body<SocialUserRequestDataModel>();
   const Player player = players.Caller(call, Call::CheckedId(request->UserId, "userId"));

@@ -17,11 +17,11 @@ class Accounts {
   Accounts(Database& database, Players& players, Logins& logins, Gifts& gifts, Repeats& repeats)
       : database(database), players(players), logins(logins), gifts(gifts), repeats(repeats) {}
 
-  // Binds, or shows the player who has the log-in already and lets the device open that one instead.
+  // Binds the log-in to the calling player. If another player has it already, answers with that player, whom the device may open instead.
   HttpResponse Sync(const Call& call);
-  // Takes the log-in from that other player, who stays a guest.
+  // Takes the log-in from the player who has it, and binds it to the calling player.
   HttpResponse Overwrite(const Call& call);
-  // The players behind a provider's friends, for a player who has a log-in there too.
+  // The players to whom these log-ins of friends are bound. Empty if the calling player has no log-in at the same provider.
   HttpResponse UsersBySocial(const Call& call);
 
  private:

@@ -16,8 +16,8 @@ class Resources;
 struct ConfigDataModel;
 struct UserDataModel;
 
-// What a backend tells everybody alike, ready to be sent, and the rules that it takes from the configuration. It never changes, so cores
-// and threads can share one.
+// What the backend sends to all players alike, ready to be sent, and the rules that it takes from the configuration. An object never
+// changes, so cores and threads can share it.
 class BackendContent {
  public:
   struct GiftRules {
@@ -29,9 +29,9 @@ class BackendContent {
     int64_t EndOf(int64_t day) const { return (day + 1) * daySeconds + dayOffset; }
   };
 
-  // The configuration and the texts of a folder of assets. Throws DataError when something is damaged or missing.
+  // Reads the configuration and the texts in a folder of assets. Throws DataError when something is damaged or missing.
   static std::shared_ptr<const BackendContent> Read(const Resources& assets);
-  // The same with another configuration.
+  // Takes the configuration from `config` and everything else from `assets`.
   BackendContent(const ConfigDataModel& config, const Resources& assets);
 
   // JSON texts. `now` is in seconds since 1970; `languages` are code names with commas between them, of which unknown ones are left out.
@@ -41,12 +41,12 @@ class BackendContent {
   // The lists of the configuration that have an endpoint of their own, by its path.
   const std::map<std::string_view, std::string>& Sections() const { return sections; }
 
-  // A copy of the template; the records nested in it are shared and must stay as they are.
+  // The record of a new player. All copies share the records nested in it, so don't change those.
   std::shared_ptr<UserDataModel> NewPlayer() const;
   const GiftRules& Gifts() const { return gifts; }
-  // The level at which an invited player pays the inviter.
+  // The level that an invited player must reach before the inviter gets the reward.
   int ReferralLevel() const { return referralLevel; }
-  // Whether a player can have some of it: a currency or experience by its name in RewardType, or a collectible by its id.
+  // Whether `what` is something that a player can get: a currency or experience by its name in RewardType, or a collectible by its id.
   bool HasReward(const std::string& what) const { return rewards.contains(what); }
   // The regions of the rooms service, by their tokens: first those that have no server of their own.
   const std::vector<std::string>& Regions() const { return regions; }

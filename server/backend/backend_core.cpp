@@ -25,7 +25,7 @@ struct BackendCore::Parts {
   struct Endpoint {
     std::string_view method;
     std::function<HttpResponse(const backend::Call&)> answer;
-    // What can still be answered when nothing can be written; none for most.
+    // Answers while nothing can be written to the disk. Most endpoints have no such function.
     std::function<HttpResponse(const backend::Call&)> answerWithoutWriting;
   };
 
@@ -36,7 +36,7 @@ struct BackendCore::Parts {
     endpoints[path] = {method, std::bind_front(answer, &part), {}};
   }
 
-  // For what can be done only once.
+  // For requests that are granted only once. If the same request comes again, it gets the same answer again.
   template <class Part, class Method>
   void AddOnce(api::Path path, Part& part, Method answer) {
     endpoints[path] = {
@@ -54,7 +54,7 @@ struct BackendCore::Parts {
   backend::Repeats repeats{database};
   backend::Accounts accounts{database, players, logins, gifts, repeats};
   std::map<api::Path, Endpoint> endpoints;
-  int64_t nextWarning = 0;  // of a full disk
+  int64_t nextWarning = 0;  // when a full disk may be logged again
 };
 
 BackendCore::Parts::Parts(const Options& options, Database& database)
@@ -110,7 +110,7 @@ static constexpr std::string_view Api = "/api/";
 
 static std::string_view PathOf(const HttpRequest& request) { return std::string_view(request.url).substr(0, request.url.find('?')); }
 
-// Phones on slow lines wait for each kilobyte.
+// Compresses long answers, because phones on slow lines wait for each kilobyte.
 static HttpResponse Packed(HttpResponse response) {
   constexpr size_t WorthPacking = 1024;
   if (response.body.size() < WorthPacking || response.Header("Content-Type") != "application/json") return response;
@@ -165,7 +165,7 @@ HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view add
   return endpoint->second.answerWithoutWriting(call);
 }
 
-// As one transaction.
+// Carries a request out as one transaction.
 HttpResponse BackendCore::CarryOut(const backend::Call& call, const std::function<HttpResponse(const backend::Call&)>& answer) {
   HttpResponse response;
   try {
@@ -187,7 +187,7 @@ std::shared_ptr<backend::PhraseCheck> BackendCore::PhraseToCheck(const HttpReque
   try {
     return std::make_shared<PhraseCheck>(parts->logins.PhraseToCheck(Call(request, address, options.clock() / 1'000'000)));
   } catch (const std::exception&) {
-    return nullptr;  // `Handle` answers that
+    return nullptr;  // `Handle` will answer with the error
   }
 }
 

@@ -34,10 +34,10 @@ class BackendCore {
     int64_t maxDataBytes = DefaultMaxDataBytes;  // of the database
   };
   static constexpr const char* DatabaseName = "backend.db";
-  // Longer ones are refused, so a server need not read on.
+  // Longer addresses and bodies are refused, so a server can stop reading there.
   static constexpr size_t MaxUrlBytes = 1024, MaxBodyBytes = 256 * 1024;
 
-  // A damaged database is a DataError, one that can't be opened a StorageError.
+  // Throws DataError when the database is damaged, and StorageError when it can't be opened.
   explicit BackendCore(Options options);
   ~BackendCore();
 
@@ -47,16 +47,16 @@ class BackendCore {
   // `request.url` begins with its path. Never throws: a fault of the backend's own is logged and answered with status 500.
   // `address` tells clients apart where it matters; it is empty for those on this machine.
   HttpResponse Handle(const HttpRequest& request, std::string_view address = {}, const backend::PhraseCheck* check = nullptr);
-  // Signing in takes a long computation, during which a server can do other things: it carries out the check that this gives, wherever it
-  // likes, and hands it to `Handle`. Null when there is nothing to check.
+  // Signing in needs a long computation. To answer other requests meanwhile, the server can carry out the returned check on another thread,
+  // and then pass it to `Handle`. Null when the request needs no such check.
   std::shared_ptr<backend::PhraseCheck> PhraseToCheck(const HttpRequest& request, std::string_view address);
 
-  // Whether this device is the one on which the player of this name is open: what rooms and chat ask before they believe it. There a
-  // player has just the one.
+  // Whether the player with this public id is open on this device. Rooms and chat ask this before they let a device speak for a player.
   bool MaySpeakAs(std::string_view deviceSecret, std::string_view publicId);
-  // Whether this player has come back on another day: a regular, to whom a server gives what strangers can't take.
+  // Whether this player is a regular, who has come back on another day. The server keeps capacity for regulars that strangers can't use up.
   bool IsRegular(std::string_view publicId);
-  // The same of the player who is open on this device, if any. And the hashes of all secrets of regulars.
+  // What the player who is open on this device is: a regular, a newcomer or nobody. The second function gives the devices of all regulars,
+  // by the hashes of their secrets.
   backend::Standing StandingOf(std::string_view deviceSecret);
   std::vector<std::string> DevicesOfRegulars();
 

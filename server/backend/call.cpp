@@ -12,8 +12,8 @@ namespace {
 
 Refusal BadField(std::string_view name) { return {Status::BadRequest, "\"" + std::string(name) + "\" is missing or malformed"}; }
 
-// Reading an object costs the square of its members, and each value some hundred bytes, so what is wider, deeper or fuller than any model
-// is refused unread.
+// The time to read an object grows with the square of its members, and each value takes some hundred bytes of memory. So a text that is
+// wider, deeper or fuller than any model is refused before it is read.
 bool HasModestShape(std::string_view json) {
   constexpr size_t MaxDepth = 12, MaxMembers = 256, MaxValues = 20'000;
   std::vector<size_t> members;  // of each object or list that is open
@@ -104,7 +104,7 @@ std::shared_ptr<GainModel> Call::Gain() const {
 }
 
 JsonValue Call::BodyJson() const {
-  // The reader would pass over this mark, but the database reads saves too.
+  // Our own reader skips this mark, but the JSON functions of SQLite fail on it, and saves are stored as they come.
   constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
   const bool isReadable = HasModestShape(request.body) && !request.body.starts_with(ByteOrderMark);
   return isReadable ? JsonValue::Parse(request.body) : JsonValue();

@@ -35,7 +35,7 @@ enum class Status {
 
 HttpResponse Answer(Status status, const char* contentType = nullptr, std::string body = {});
 HttpResponse JsonText(std::string json, Status status = Status::Ok);
-// A text that is gzipped already, if the caller takes that.
+// An answer with a text that is already in this form, plain or gzipped.
 HttpResponse JsonText(std::string json, TextWriter::Form form);
 HttpResponse JsonAnswer(const nlohmann::json& json = nlohmann::json::object());
 
@@ -56,14 +56,14 @@ class Call {
   Call(const HttpRequest& request, std::string_view address, int64_t now) : address(address), now(now), request(request) {}
 
   const std::string_view address;            // of the client
-  const PhraseCheck* phraseCheck = nullptr;  // that has been carried out already
+  const PhraseCheck* phraseCheck = nullptr;  // a check that has been carried out before, or null
   const int64_t now;                         // seconds since 1970
 
   // The hash of the device's secret. A request without one is forbidden.
   std::string Device() const;
   std::string Header(std::string_view name) const { return request.Header(name); }
 
-  // How a long answer should come.
+  // Whether the client wants a long answer gzipped.
   TextWriter::Form TextForm() const { return TakesGzip(request) ? TextWriter::Form::Gzip : TextWriter::Form::Plain; }
   static bool TakesGzip(const HttpRequest& request) { return request.Header("Accept-Encoding").find("gzip") != std::string::npos; }
 
@@ -73,7 +73,7 @@ class Call {
   std::string OptionalId(std::string_view name) const { return Field(name).empty() ? "" : Id(name); }
   int Number(std::string_view name, int lowest, int highest) const;
 
-  // What the claim will pay the player.
+  // The rewards that the game will give the player for this claim.
   std::shared_ptr<GainModel> Gain() const;
 
   const std::string& BodyText() const { return request.body; }
@@ -88,7 +88,7 @@ class Call {
 
   // Ids are up to 64 letters, digits, "-" and "_". None begins with "-", as those of bots do.
   static std::string CheckedId(const MaybeText& id, std::string_view name);
-  // A text for people: UTF-8 without control characters, of at most `limit` characters as the game counts them.
+  // Checks a text that players see. It must be UTF-8 without control characters, of at most `limit` characters as the game counts them.
   static std::string CheckedText(const MaybeText& text, size_t limit, std::string_view name);
 
  private:

@@ -9,11 +9,11 @@
 
 namespace ludo::backend {
 
-// What an account counts beside its record, with all that can gather in other tables. Empty ones need some 450.
+// So many bytes count for an account beside its record, because of all that can gather in other tables. An empty account needs some 450.
 static constexpr int64_t BytesOfAccount = 4096, BytesPutBy = DataLimit::OrdinaryRecordBytes + BytesOfAccount;
-// The server remembers a newcomer so many times as long as it has known them: for a day after five minutes.
+// The server remembers a newcomer 300 times as long as it has known them: after five minutes, for a day.
 static constexpr int64_t RememberedFor = 300;
-// Of what is free, a network can put by such a part each day.
+// Each day, a network can reserve a fiftieth of what is free.
 static constexpr int64_t PartOfNetwork = 50;
 static constexpr int64_t SecondsPerDay = 86'400, SecondsBetweenLimitWarnings = 3600;
 // Newcomers whose time ends in the same second are forgotten in the order in which they were last seen.
@@ -30,7 +30,7 @@ DataLimit::DataLimit(Database& database, int64_t bytes)
   }
 }
 
-// Beyond what is used, and put by for regulars.
+// The bytes that are neither used nor reserved for regulars.
 int64_t DataLimit::BytesLeft() const {
   const int64_t used = Pragma(database, "page_count") - Pragma(database, "freelist_count");
   return (maxPages - used) * pageBytes - regulars * BytesPutBy;
@@ -123,7 +123,7 @@ void DataLimit::Count(const Change& change) {
     if (place.number) newcomers.Set(groups, static_cast<uint64_t>(place.number), static_cast<size_t>(place.bytes));
 }
 
-// A few at a time, because a player is waiting for the answer.
+// Forgets newcomers when they take too much, but only a few at a time, because a player is waiting for the answer.
 void DataLimit::MakeRoom() {
   constexpr int mostAtOnce = 10;
   const int64_t reserve = maxPages * pageBytes / 64;

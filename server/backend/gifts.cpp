@@ -19,7 +19,8 @@ HttpResponse Gifts::Send(const Call& call) {
   const std::optional<Gift> last = Between(sender.id, receiver->id);
   if (last && rules.DayOf(last->sentAt) == today) throw Refusal(Status::Refused, "This friend has had today's gift");
 
-  // The receiver may be looking at the gift that still waits, so that one keeps its id, and its place among the others that wait.
+  // The receiver may be looking at an earlier gift of this friend that still waits. So the new gift takes over its id, and its place among
+  // the waiting gifts.
   const std::string id = last && !last->claimedAt ? last->id : NewGuid();
   database.Execute(
       "INSERT INTO gifts (id, sender, receiver, sentAt) VALUES (?, ?, ?, ?) "
@@ -51,7 +52,7 @@ void Gifts::Describe(UserSocialModel& user, const Player& viewer, int64_t now) {
     user.SentGift = std::make_shared<SentGiftModel>();
     user.SentGift->GiftId = sent->id;
     user.SentGift->Claimed = sent->claimedAt.has_value();
-    user.SentGift->LastSentTime = isToday(sent->sentAt) ? sent->sentAt : 0;  // the game takes any time for today
+    user.SentGift->LastSentTime = isToday(sent->sentAt) ? sent->sentAt : 0;  // the game takes any time but 0 for today
   }
   if (const auto received = Between(*user.UserId, viewer.id); received && (!received->claimedAt || isToday(*received->claimedAt))) {
     user.ReceivedGift = std::make_shared<ReceivedGiftModel>();

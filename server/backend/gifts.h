@@ -10,7 +10,8 @@
 namespace ludo::backend {
 
 // Gifts among friends: one to each friend in a gift day, within the day's quotas for sending and claiming. A gift waits until it is
-// claimed, and no second one piles up behind it. Friends are those with a log-in at the same provider, and an inviter and the invited.
+// claimed. If the friend sends another one before that, it replaces the first. Two players are friends if both have a log-in at the same
+// provider, or one has invited the other.
 class Gifts {
  public:
   Gifts(Database& database, const BackendContent& content, Players& players) : database(database), content(content), players(players) {}
@@ -18,7 +19,7 @@ class Gifts {
   HttpResponse Send(const Call& call);
   HttpResponse Claim(const Call& call);
 
-  // Fills in what is under way between a friend and the player who looks at them.
+  // Fills in the latest gifts between this friend and the player who is looking at the list of friends.
   void Describe(UserSocialModel& user, const Player& viewer, int64_t now);
 
  private:

@@ -7,7 +7,7 @@
 
 namespace ludo::backend {
 namespace {
-// The invited players for whom the inviter has not been paid yet come first.
+// The most invited players in a list. Those for whom the inviter has not been paid yet come first.
 constexpr size_t MaxListedInvitations = 200;
 }  // namespace
 
@@ -47,7 +47,7 @@ HttpResponse Invitations::Claim(const Call& call) {
     const auto invited =
         FirstRow(database, "SELECT isClaimed, level, inviter FROM invitations JOIN players ON id = invited WHERE invited = ?", {id});
     if (!invited) throw Refusal(Status::Refused, "Nobody has invited this player");
-    const Player inviter = players.Caller(call, TextOf(invited->back()));  // refuses all others
+    const Player inviter = players.Caller(call, TextOf(invited->back()));  // refuses the call if another player sent it
     if (IntOf((*invited)[1]) < content.ReferralLevel()) throw Refusal(Status::Refused, "No reward is due for this player");
     if ((*invited)[0].AsFlag()) throw Refusal(Status::AlreadyClaimed, "The reward has been claimed");
     database.Execute("UPDATE invitations SET isClaimed = 1 WHERE invited = ?", {id});

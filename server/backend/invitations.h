@@ -15,7 +15,8 @@ class Invitations {
 
   HttpResponse Submit(const Call& call);
   HttpResponse List(const Call& call);
-  // All that are named, or none: the game pays on any success.
+  // Grants the rewards for all players whom the request names, or for none of them, because the game gives all of these rewards on any
+  // success.
   HttpResponse Claim(const Call& call);
 
  private:

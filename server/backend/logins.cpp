@@ -14,7 +14,7 @@ namespace {
 
 constexpr int MaxUnbound = 5000;
 constexpr size_t MaxLoginName = 24, MinPhrase = 6, MaxPhrase = 128;
-// From so many wrong phrases on, there is one try a minute, until there has been none for an hour.
+// After so many wrong phrases there is only one try a minute, until no wrong phrase has come for an hour.
 constexpr int FreeMisses = 5, SecondsPerTry = 60, SecondsRemembered = 3600;
 
 std::string WithoutMargins(const std::string& text) {
@@ -83,14 +83,15 @@ HttpResponse Logins::SignIn(const Call& call) {
   const bool isRight = Checked(call, entry.phrase, TextOf(login[2])).isRight;
   Misses& missed = misses[{socialId, std::string(call.address)}];
   missed = isRight ? Misses{} : Misses{missed.count + 1, call.now};
-  // Each entry has cost a hash, beside which this walk is nothing.
+  // This walk over all entries costs nothing, compared with the hash that each entry has cost.
   std::erase_if(misses, [&](const auto& one) { return one.second.last < call.now - SecondsRemembered; });
   if (!isRight) throw Refusal(Status::NotSignedIn, "The phrase is wrong");
   database.Execute("UPDATE logins SET lastSignIn = ? WHERE socialId = ?", {call.now, socialId});
   return GiveToken(call, socialId, TextOf(login[1]), false);
 }
 
-// A game that has made a log-in binds it to its player at once. So most log-ins without a player are a stranger's.
+// Deletes the oldest log-ins without a player when there are too many. The game binds a new log-in to its player at once, so most of them
+// were made by strangers who don't play.
 void Logins::ForgetUnbound() {
   for (const Database::Row& row :
        database.QueryRows("SELECT socialId FROM logins WHERE player IS NULL ORDER BY lastSignIn DESC LIMIT 10 OFFSET ?", {MaxUnbound}))
@@ -100,7 +101,7 @@ void Logins::ForgetUnbound() {
 void Logins::CheckTries(const Call& call, const std::string& socialId) const {
   const auto missed = misses.find({socialId, std::string(call.address)});
   if (missed == misses.end() || missed->second.count < FreeMisses) return;
-  // The clock may have been put right since, which must lock nobody out.
+  // The server's clock may have been set back since the last wrong phrase. `std::abs` keeps that from locking the player out.
   if (std::abs(call.now - missed->second.last) < SecondsPerTry)
     throw Refusal(Status::TooManyTries, "Too many wrong phrases; try again in a minute");
 }
@@ -128,9 +129,9 @@ HttpResponse Logins::Owner(const Call& call) {
   return JsonAnswer(Profile(login.socialId, login.name, call.Device()));
 }
 
-// All log-ins at the provider are friends, and a stranger could push the real ones out of the list with made-up names. So it begins with
-// those whom the player has chosen: to whom they have sent a gift, whose invitation they have followed, whose gift they have claimed.
-// Anybody can send a gift, so the senders of waiting gifts come next, the earliest first, and get half of the list at most.
+// All log-ins at the provider are friends, and a stranger could push the real ones out of the list with made-up names. So the list begins
+// with the friends whom the player has chosen, by sending them a gift, following their invitation or claiming their gift. The senders of
+// waiting gifts come next, the earliest first. They get half of the list at most, because strangers can send gifts, too.
 HttpResponse Logins::Friends(const Call& call) {
   const Login login = Proven(call);
   nlohmann::json friends = nlohmann::json::array();

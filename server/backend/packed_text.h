@@ -7,7 +7,8 @@
 
 namespace ludo::backend {
 
-// A text that many answers contain, as it is and compressed. That is done once, when it is first needed, by any thread.
+// A text that many answers contain, plain and compressed. It is compressed only once, when an answer first needs that. Any thread may use
+// it.
 class PackedText {
  public:
   PackedText() = default;
@@ -37,7 +38,7 @@ class TextWriter {
   explicit TextWriter(Form form);
 
   void Add(const PackedText& part);
-  // For a few words in between.
+  // Adds a few words between the packed texts. They are not compressed.
   void Add(std::string_view words);
   std::string Finish();
 

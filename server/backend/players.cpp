@@ -21,7 +21,7 @@ constexpr int MaxLevel = 100'000, MaxOtherDevices = 32;
 constexpr int64_t MaxSaveNumber = 1'000'000'000'000'000;
 constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxGainName = 128, MaxLateBytes = 64 << 10;
 
-// The same answer for another player's id and for one that doesn't exist.
+// The answer is the same for another player's id and for an id that doesn't exist.
 Refusal Stranger() { return {Status::Forbidden, std::string(api::Stranger)}; }
 
 Refusal SignedInElsewhere() { return {Status::SignedInElsewhere, "The player is signed in on another device"}; }
@@ -31,7 +31,8 @@ int64_t StartOfSession(const std::string& session) { return std::strtoll(session
 
 std::string RandomPlayerName() { return "Passenger_" + std::to_string(100 + std::stoul(Secrets::New().substr(0, 6), nullptr, 16) % 900); }
 
-// Records that the save leaves out or keeps short are written in full when the player is asked for.
+// Whether an answer with this save would be too long. It can be longer than the save itself, because records that the save leaves out or
+// shortens are written in full there.
 bool MakesTooLongAnAnswer(const UserDataModel& save, const std::string& json) {
   constexpr size_t LongestRecord = 512;
   const auto records = static_cast<size_t>(std::ranges::count(json, '{'));
@@ -42,7 +43,7 @@ std::string IdIfAny(const MaybeText& id, std::string_view name) { return id.valu
 
 }  // namespace
 
-// A longer wait than a day is from a moment in which the server's clock was ahead, and counts for nothing.
+// If the wait is longer than a day, the server's clock was ahead when the gift was claimed. The player then needn't wait at all.
 int Player::SecondsToGift(int64_t now) const {
   const int64_t seconds = nextDailyGift - now;
   return seconds > SecondsPerDay ? 0 : static_cast<int>(std::max<int64_t>(0, seconds));
@@ -65,7 +66,7 @@ HttpResponse Players::GetUser(const Call& call) {
   const std::string id = call.OptionalId("userId"), publicId = call.OptionalId("userPublicId");
   std::optional<Player> player = FindEither(id, publicId);
   if (id.empty() && publicId.empty() && !session.empty()) {
-    // The first request of an installation comes again when its answer was lost.
+    // The first request of an installation comes again when its answer was lost. It then gets the player that was made the first time.
     player = OpenedLast(device);
     if (player && player->session != session) player.reset();
   }
@@ -92,22 +93,24 @@ HttpResponse Players::SaveUserData(const Call& call) {
   std::optional<Player> player = FindEither(id, publicId);
   if (!player) player = Create(call, id, publicId);
   if (device != player->device && IsAheadOfAccount(*player, *save)) {
-    // It is the player as soon as the device has proved the log-in, and is told to keep it until then.
+    // This save is newer than the account's. The backend takes it once the device has proved the player's log-in, and refuses it until
+    // then.
     if (!MayTakeOver(*player, device)) throw Stranger();
   } else if (const auto last = LeftWith(*player, device)) {
-    // More of its saves had come before the backend was set back, and what they brought is news again.
+    // Takes all gains after the last save of this device that the backend knows. If the backend's data was restored from an earlier time,
+    // later saves of the device are lost, and their gains are new again.
     KeepLate(*player, save->GetJournal().After(std::min(*last, save->SaveNumber)));
-    return SignedInElsewhere().Answer();  // not thrown, which would undo it
+    return SignedInElsewhere().Answer();  // not thrown, because that would undo `KeepLate`
   } else {
     CheckAccess(call, *player);
   }
   if (MakesTooLongAnAnswer(*save, call.BodyText())) throw Refusal(Status::TooLarge, "The player has too much");
-  // Taken in under one id, they now bring the other, by which rooms will know them.
+  // A player who was added with only one id has it as public id, too. This save brings the real public id, by which rooms know the player.
   if (player->publicId == player->id && !publicId.empty() && !Find(publicId))
     database.Execute("UPDATE players SET publicId = ? WHERE id = ?", {publicId, player->id});
 
   const int64_t number = std::clamp<int64_t>(save->SaveNumber, 0, MaxSaveNumber);
-  // Saves can overtake each other, and one that got no answer comes again much later.
+  // Saves can overtake each other, and a save that got no answer comes again much later. An older save only brings its gains.
   if (FirstRow(database, "SELECT 1 FROM saves WHERE player = ? AND number > ?", {player->id, number})) {
     KeepLate(*player, save->GetJournal().After(save->SaveNumber));
     return JsonAnswer();
@@ -127,13 +130,13 @@ HttpResponse Players::SaveUserData(const Call& call) {
 
 HttpResponse Players::SaveUserLevel(const Call& call) {
   const Player player = Caller(call, call.Id("userId"));
-  // Requests can overtake each other, and levels only rise.
+  // Requests can overtake each other, so a lower level is an old one.
   database.Execute("UPDATE players SET level = max(level, ?) WHERE id = ?", {call.Number("level", 1, MaxLevel), player.id});
   return JsonAnswer();
 }
 
-// The game gives the gift itself; the backend keeps the time, so asking twice does no harm. A claim of yesterday's that arrives only now
-// leaves today's as it is.
+// The game gives the gift itself, and the backend only keeps the time of the next one. So asking twice does no harm. A late claim of
+// yesterday's gift doesn't use up today's.
 HttpResponse Players::ClaimDailyGift(const Call& call) {
   Player player = Caller(call, call.Id("userId"));
   const int64_t today = call.now / SecondsPerDay;
@@ -197,8 +200,8 @@ Player Players::Caller(const Call& call, std::string_view id) {
   return *player;
 }
 
-// A session that was never announced is let in: it is the player's own device, which started without a network. Status 440 makes the game
-// wipe itself, so only a session that a later one has replaced gets it.
+// The player's own device may send a session that the backend has never heard of, because it started without a network. Status 440 makes
+// the game delete the player from the device, so only a session that a later one has replaced gets it.
 void Players::CheckAccess(const Call& call, const Player& player) {
   const std::string device = call.Device(), session = call.Header("ludo-session");
   if (device == player.device) {
@@ -227,7 +230,7 @@ Player Players::Create(const Call& call, std::string id, std::string publicId) {
 void Players::Admit(const Call& call, const Player& player) {
   const std::string device = call.Device();
   if (device == player.device) return;
-  // Where there are many, one goes that has not opened the player, if there is any.
+  // If there are too many devices, deletes one, preferably one that has not opened the player.
   database.Execute(
       "DELETE FROM knownDevices WHERE player = ?1 AND device IN "
       "(SELECT device FROM knownDevices WHERE player = ?1 AND device != ?2 ORDER BY mayTakeOver LIMIT -1 OFFSET ?3)",
@@ -249,7 +252,8 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
       "SELECT ?1, ?2, 0, ifnull((SELECT number FROM saves WHERE player = ?1), 0)",
       {player.id, player.device});
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
-  // However much the former device plays on without a network, the account goes on from here.
+  // Raises the number of the account's save so far that no save of the former device can count as newer, however long it is played without
+  // a network.
   constexpr int64_t moreThanAnybodySaves = 1'000'000;
   database.Execute("UPDATE saves SET number = min(number + ?, ?) WHERE player = ?", {moreThanAnybodySaves, MaxSaveNumber, player.id});
   player.device = device;
@@ -275,7 +279,8 @@ void Players::KeepLate(const Player& player, const Gains& gains) {
   std::map<std::string, int> sums;
   for (const auto& gain : late.unheard)
     for (const auto& [what, amount] : gain->What) sums[what] += std::max(0, amount);
-  // The player's device celebrates every level that this experience brings. A million, from some 4,000 matches, brings 150 levels at most.
+  // The most of each kind that late gains can add up to. The player's device celebrates every level that they bring: 150 at most from a
+  // million of experience, which takes some 4,000 matches.
   const auto mostOf = [](const std::string& what) { return what == "Coin" ? 1'000'000'000 : what == "Exp" ? 1'000'000 : 100'000; };
   bool isAnyNew = false;
   for (const auto& gain : known.MissingFrom(gains)) {
@@ -287,12 +292,13 @@ void Players::KeepLate(const Player& player, const Gains& gains) {
       taken[what] = std::min(amount, mostOf(what) - sum);
       sum += std::max(0, taken[what]);
     }
-    // Not by `Add`, which adds up the oldest: without their names they would come again.
+    // Not by `Journal::Add`, which adds up the oldest gains under one name. Without their own names they wouldn't be recognised, and would
+    // be given again.
     late.unheard.Edit().emplace_back(std::make_shared<GainModel>(*gain))->What = std::move(taken);
     isAnyNew = true;
   }
   if (!isAnyNew) return;
-  // As much as a former device can bring, and no more.
+  // Keeps only the newest gains, up to the length of all that a former device can bring.
   std::vector<std::shared_ptr<GainModel>>& all = late.unheard.Edit();
   size_t bytes = 0, first = all.size();
   while (first > 0 && (bytes += WriteJson(*all[first - 1]).size() + 1) < MaxLateBytes) first--;
@@ -328,7 +334,7 @@ std::shared_ptr<UserDataModel> Players::LastSave(const Player& player) {
   return model;
 }
 
-// The last save, with what the backend knows better laid over it.
+// The last save, with the newer values that the backend has itself.
 std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now) {
   const std::shared_ptr<UserDataModel> save = LastSave(player), model = save ? save : content.NewPlayer();
   model->Id = player.id;
@@ -342,7 +348,7 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   for (const Database::Row& login : database.QueryRows("SELECT provider FROM logins WHERE player = ?", {player.id}))
     model->Logins.push_back(TextOf(login[0]));
   model->Late = ReadJson<Gains>(player.late);
-  // A device that caches this record takes the mark along.
+  // The device stores this mark together with the record: the backend has a save of this player.
   model->IsUserDataSynced = save != nullptr;
 
   model->UserReferralCode = std::make_shared<UserReferralDataModel>();

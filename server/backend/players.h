@@ -28,21 +28,21 @@ struct Player {
   int level = 0, coins = 0, gems = 0;
   std::string unfinishedRoom;
   int64_t nextDailyGift = 0;
-  int64_t giftDay = 0;  // the one that the two counts belong to
+  int64_t giftDay = 0;  // the day for which the two counts below hold
   int giftsSent = 0, giftsClaimed = 0;
-  std::string late;  // what their next save has yet to bring: a journal as JSON
+  std::string late;  // the late rewards, which no save of the player contains yet: a list of gains as JSON
 
   int SecondsToGift(int64_t now) const;  // the daily one
   int GiftsSentOn(int64_t day) const { return day == giftDay ? giftsSent : 0; }
   int GiftsClaimedOn(int64_t day) const { return day == giftDay ? giftsClaimed : 0; }
-  // What a list of friends may take up with them.
+  // The most bytes that this player can take up in a list of friends.
   size_t SocialBytes() const { return 512 + name.size() + avatar.size(); }
-  // What friends are shown.
+  // What friends see of this player.
   std::shared_ptr<UserSocialModel> SocialModel() const;
 };
 
 // The players' records, and which device may use them. A player is open on one device: first on the one that created them. When another
-// device proves the player's log-in and asks for them, they are open there, and the device before is told that they are signed in
+// device proves the player's log-in and asks for them, they are open there, and the former device is told that the player is signed in
 // elsewhere.
 class Players {
  public:
@@ -62,12 +62,12 @@ class Players {
   // The player with this id. Refuses the call unless they are open on the calling device. A device can have several players.
   Player Caller(const Call& call, std::string_view id);
 
-  // Keeps what this call, a claim that is being granted, pays the player, until a save of theirs contains it.
+  // Call this when a claim is granted. Keeps the rewards that it brings until a save of the player contains them.
   void KeepGrant(const Call& call, const Player& player);
 
-  // The calling device has proved the player's log-in, and may open them once.
+  // Allows the calling device, which has proved the player's log-in, to open the player once.
   void Admit(const Call& call, const Player& player);
-  // No device may do so any more.
+  // Takes back all permissions to open this player that `Admit` has given.
   void AdmitNobody(const std::string& playerId);
 
  private:
@@ -78,16 +78,16 @@ class Players {
   bool MayTakeOver(const Player& player, const std::string& device);
   void TakeOverIfAdmitted(Player& player, const std::string& device);
   // Whether the save is newer than the player's last one. Only the player's own device can make such a save. The backend may not know that
-  // device, if it was set back to a state from before the player came there.
+  // device, if its data was restored from a time before the player came there.
   bool IsAheadOfAccount(const Player& player, const UserDataModel& save);
-  // The number of the last save that this device had made when the player went on elsewhere. 0 for a device that may open the player and
-  // never has, and none for a stranger's.
+  // The number of the player's last save when the player went on from this device to another. 0 for a device that may open the player and
+  // never has, and none for a stranger's device.
   std::optional<int64_t> LeftWith(const Player& player, const std::string& device);
-  // A device has won something with an older copy of the player. Keeps that until the next start on the player's own device.
+  // Keeps gains that another device has made with an older copy of the player, until a save of the player contains them.
   void KeepLate(const Player& player, const Gains& gains);
   void SetLate(const Player& player, const Gains& gains);
   void Open(const Player& player, const std::string& session, int64_t now);
-  // None before the first.
+  // Null before the first save.
   std::shared_ptr<UserDataModel> LastSave(const Player& player);
   std::shared_ptr<UserDataModel> Model(const Player& player, int64_t now);
 

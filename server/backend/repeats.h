@@ -16,14 +16,14 @@ namespace ludo::backend {
 class Repeats {
  public:
   static constexpr int64_t SecondsKept = 90 * 86'400;
-  // The latest answers of each device. If all were kept, a stranger could fill the database by asking.
+  // Only so many of each device's latest answers are kept. Otherwise a stranger could fill the database by asking.
   static constexpr int MostKept = 100;
 
   explicit Repeats(Database& database) : database(database) {}
 
-  // The answer that this device got for this id before; without one, that of `carryOut`.
+  // The answer that this device got for this id before. If there is none, carries the request out and keeps the answer.
   HttpResponse Answer(const Call& call, const std::function<HttpResponse(const Call&)>& carryOut);
-  // The former alone, for where nothing is left to do that would be worth remembering.
+  // The answer that this device got for the call's id before, if there is one.
   std::optional<HttpResponse> Given(const Call& call);
 
  private:

@@ -3,9 +3,8 @@
 namespace ludo::backend {
 namespace {
 
-// Every statement of the backend goes through one of these keys or indexes. Times are seconds since 1970; devices and tokens stand here
-// as hashes.
-// An older version must be able to go on with what a later one has made of the file. So tables only grow, by columns that may be NULL or
+// Every statement of the backend goes through one of these keys or indexes. Times are seconds since 1970; devices and tokens stand here as
+// hashes. An older version of the server must be able to use the file of a later one. So tables only grow, by columns that may be NULL or
 // have a default, and each INSERT names its columns.
 constexpr const char* Tables[] = {
     R"(CREATE TABLE IF NOT EXISTS players (
@@ -17,8 +16,8 @@ constexpr const char* Tables[] = {
          giftDay INTEGER NOT NULL DEFAULT 0, giftsSent INTEGER NOT NULL DEFAULT 0, giftsClaimed INTEGER NOT NULL DEFAULT 0,
          late TEXT NOT NULL DEFAULT '[]'  -- what other devices have brought, and claims have paid, until a save has it
          ))",
-    // Players who have not come back on another day, with the address from which they came and the bytes that they take up. The address
-    // goes as soon as they do.
+    // Players who have not come back on another day, with the address from which they came and the bytes that they take up. The row with
+    // the address is deleted as soon as the player comes back.
     R"(CREATE TABLE IF NOT EXISTS newcomers (
          number INTEGER PRIMARY KEY, player TEXT NOT NULL UNIQUE, address TEXT NOT NULL, madeAt INTEGER NOT NULL, bytes INTEGER NOT NULL))",
     // The newest save of each player, as it was sent, and its order number.
@@ -64,7 +63,7 @@ void CreateTables(Database& database) {
 }
 
 void ForgetPlayer(Database& database, const std::string& id) {
-  // What others have sent them stays, for when their device brings them again.
+  // Gifts that other players have sent to this player stay, because the player's device may bring the player back.
   for (const char* statement :
        {"DELETE FROM answers WHERE device = (SELECT device FROM players WHERE id = ?)",
         "DELETE FROM devices WHERE player = ?1 AND device = (SELECT device FROM players WHERE id = ?1)",

@@ -9,7 +9,7 @@ namespace ludo::backend {
 
 // Makes the tables and indexes that are missing.
 void CreateTables(Database& database);
-// Removes a player from all of them.
+// Removes a player from all tables.
 void ForgetPlayer(Database& database, const std::string& id);
 
 // The first row of a result, or none.

@@ -16,7 +16,7 @@ class GameLogicCreator {
   virtual ~GameLogicCreator() = default;
 };
 
-// The rules of one match on its board. The match scene's controller makes it anew whenever it takes over the settings of a room.
+// The rules of one match on its board. The match scene's controller makes a new object whenever it takes over the settings of a room.
 class GameLogic {
  public:
   GameLogic();
@@ -26,7 +26,7 @@ class GameLogic {
 
   virtual void InitLogic(std::shared_ptr<GameLogicCreator> creator, std::shared_ptr<GameLogicSetupData> setup, Ref<Board> matchBoard);
   virtual void StartGame(Callback<void()> whenEnded) { onGameEnded = std::move(whenEnded); }
-  // Calls back the code that started the game, if there is any.
+  // Ends the game, and calls the callback that was given to `StartGame`.
   virtual void EndGame() { onGameEnded(); }
 
   std::shared_ptr<GameLogicSetupData> logicSetup;

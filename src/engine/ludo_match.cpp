@@ -54,8 +54,8 @@ void LudoMatch::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex) {
     if (holderSeat && holderSeat->IsLeft()) leftPlayerSlotIndex = holderSlot;
     const int next = slot;
     if (playerLeft && leftPlayerSlotIndex != holderSlot) {
-      // The player who left didn't have the turn. That matters only if their turn would have been next, because then no device opens it.
-      // `next` may already be the seat after theirs.
+      // The player who left didn't have the turn. Go on only if that player's turn would have come next, because then no other device opens
+      // a turn. `next` may already be the seat after the one that was left.
       const int partsCount = std::max(room->BoardPartsCount(), 1);
       auto turnsUntil = [&](int seat) { return (seat - holderSlot + partsCount - 1) % partsCount; };
       if (!holder->TurnEnded || leftPlayerSlotIndex < 0 || turnsUntil(leftPlayerSlotIndex) > turnsUntil(next)) return;
@@ -64,7 +64,7 @@ void LudoMatch::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex) {
     isNewTurn = holder->TurnEnded || (left && left->IsLeft());
     slot = isNewTurn ? next : holderSlot;
   }
-  if (slot < 0 || !OwnsSeat(slot)) return;  // no seat plays any more, or another device drives it
+  if (slot < 0 || !OwnsSeat(slot)) return;  // no seat plays any more, or another device drives this one
 
   if (isNewTurn) {
     holder = std::make_shared<TurnHolderPlayerData>(slot);

@@ -12,11 +12,11 @@ class LudoNetworkGameRoom;
 class MatchLogic;
 
 // A match as one device takes part in it. Each seat is driven by one device: a player's seat by their own, the seats of bots and of players
-// who are away by the master's. That device opens the seat's turn and generates its steps. All devices, this one included, get the steps
-// from the room and show them. When none is left, the turn goes on from the new state.
+// who are away by the room's master device. The driving device opens the seat's turn and generates its steps. All devices, the driving one
+// included, get the steps from the room and show them. When all steps are shown, the turn goes on from the new state.
 //
-// The device writes each step to the room together with all that it changes there. So the match goes on even if no device shows the step,
-// and all of this plays without a screen. `LudoGameController` adds one.
+// The driving device writes each step to the room together with all that the step changes. So the match goes on even if no device shows the
+// step, and whole matches can be played without a screen. `LudoGameController` adds the screen.
 class LudoMatch : public IPlayersProvider, public IPlayerStateProvider, public IStepHandler {
  public:
   // Null while this device is in no match room.
@@ -56,14 +56,14 @@ class LudoMatch : public IPlayersProvider, public IPlayerStateProvider, public I
   LudoMatch();
   ~LudoMatch() override;
 
-  // Whether turns go on by themselves just now.
+  // Whether the next move may be asked for now. The tutorial can hold it back.
   virtual bool CanGoOn() const { return true; }
   // Whether the match is over for this device's player, who is leaving it.
   virtual bool IsLeavingOthers() const { return false; }
   // Called when a seat of this device has taken an item of the race. The service has not accepted the step yet.
   virtual void OnRaceItemTaken() {}
-  // Gives a seat its place when all its tokens are home: right after the last step, or later by another device if the one that made the
-  // step is gone.
+  // Gives each finished seat that this device drives its place. Usually that happens right after the seat's last step. If the device that
+  // made this step is gone, the next device that drives the seat does it later.
   void GivePlaces();
 
   std::shared_ptr<GameStepGenerator> gameStepGenerator;

@@ -6,7 +6,7 @@ namespace ludo {
 
 enum class EPlayerType;
 
-// Who sits at a seat of the board. The seat itself derives from it.
+// Who sits at a seat of the board. The class `Seat` derives from it.
 class Player {
  public:
   Player() = default;

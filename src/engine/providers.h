@@ -42,7 +42,7 @@ class IPlayersProvider {
   virtual std::vector<Seat*> GetOwnedPlayers() = 0;
 };
 
-// What the room knows of the seats. Records are the room's own, edited in place by the generator and the logic.
+// What the room knows of the seats. The returned records are the room's own, and the generator and the logic edit them in place.
 class IPlayerStateProvider {
  public:
   virtual ~IPlayerStateProvider() = default;
@@ -78,9 +78,10 @@ class IGameInfoProvider {
   virtual ~IGameInfoProvider() = default;
   virtual bool GameIsStarted() = 0;
   virtual bool IsGameStepPlaying() = 0;
-  // How many seconds of the present decision's time are already over. 0 on a device that has seen the decision begin.
+  // How many seconds of the time for the present decision are already over. 0 if this device has seen the decision begin, or no other
+  // player is waiting.
   virtual float GetMissedDecisionTime() = 0;
-  // By finishing place.
+  // The prizes by finishing place.
   virtual const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& GetPrizedPlaceRewards() = 0;
   virtual std::shared_ptr<AIActionDelayData> GetAIActionDelayData(bool isFirstAction) = 0;
   virtual bool IsSimpleBoard() = 0;
@@ -112,8 +113,8 @@ class IStepHandler {
   virtual void SynchronizeGeneratedSteps(const Steps& steps) = 0;
 };
 
-// What the room tells the match. These calls come while a property is written or arrives, and the match may write further properties in
-// them.
+// What the room tells the match. The room calls these functions while it writes or receives a property, and the match may write further
+// properties inside the call.
 class IRoomEventListener {
  public:
   virtual ~IRoomEventListener() = default;
@@ -135,15 +136,15 @@ class IRoomEventListener {
   virtual void RoomPropertyUpdated() = 0;
 };
 
-// Reads of the shared match state.
+// Reads the shared match state.
 class IRoomState {
  public:
   virtual ~IRoomState() = default;
-  // The room's own record, edited in place; none before the first turn.
+  // The room's own record, which callers edit in place; null before the first turn.
   virtual std::shared_ptr<TurnHolderPlayerData> GetTurnHolder() = 0;
   virtual int GetGameRound() = 0;
   virtual PlayerModeType GetPlayerMode() = 0;
-  // Taken seats that still play, ascending.
+  // The slots of all taken seats that still play, in ascending order.
   virtual std::vector<int> GetActivePlayersSlotsIndices() = 0;
   virtual std::vector<std::shared_ptr<TokenData>> GetTokensInTile(int tilePositionId, ETokenHolderType tileType) = 0;
   virtual const std::vector<int>& GetRemainingDynamicTiles() = 0;
@@ -158,7 +159,7 @@ class IRoomState {
   virtual int GetGameCaptureCount() = 0;
 };
 
-// Publishing of changes of the shared match state.
+// Changes the shared match state, and publishes the changes to all devices.
 class IRoomActionsHandler {
  public:
   virtual ~IRoomActionsHandler() = default;
@@ -167,7 +168,7 @@ class IRoomActionsHandler {
   virtual void UpdateTokens() = 0;
   virtual void UpdatePlayerDynamic() = 0;
   // Doubles the price of the seat's next reroll and publishes the changes that `roll` makes, both or neither. Calls `onBought` once the
-  // service has accepted them. If the connection breaks before that, it never does.
+  // service has accepted them. If the connection breaks before that, `onBought` is never called.
   virtual void BuyReroll(int playerSlotIndex, const Callback<void()>& roll, Callback<void()> onBought) = 0;
   virtual void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles) = 0;
   virtual void UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) = 0;
@@ -179,11 +180,11 @@ class IRoomActionsHandler {
 class ITileInfoProvider {
  public:
   virtual ~ITileInfoProvider() = default;
-  // The tiles of the turn holder's tokens with the unspent dice each may play.
+  // The tiles on which the turn holder's tokens stand, each with the unspent dice that a token there may play.
   virtual PlayableTiles GetAvailableTilesToPlay() = 0;
   virtual std::shared_ptr<TileData> GetTileById(int positionId, ETokenHolderType tileType, int partIndexOffset) = 0;
   virtual std::shared_ptr<TileData> GetResultTile(int playerSlotIndex, const TileData& tile, int diceValue) = 0;
-  // The tiles passed, the destination last.
+  // The tiles that a token passes on this move. The last one is the destination.
   virtual std::vector<std::shared_ptr<TileData>> GetMovePath(int playerSlotIndex, int positionId, ETokenHolderType type,
                                                              int resultTilePositionId, ETokenHolderType resultTileType) = 0;
   virtual ELudoMoveType GetMoveType(int rollDiceCount, int unspentDiceCount) = 0;
@@ -204,8 +205,8 @@ class IRubberBandingInfoProvider {
   virtual int GetRubberBandingDisableRoundNumber() = 0;
 };
 
-// Makes the steps of the turn holder. Every list must be applied and published before the next is asked for, because each looks at the
-// room as it is.
+// Makes the steps of the turn holder. Every list must be applied and published before the next one is asked for, because the generator
+// reads the present state of the room.
 class IStepGenerator {
  public:
   virtual ~IStepGenerator() = default;
@@ -226,15 +227,15 @@ class IStepGenerator {
   virtual std::vector<std::shared_ptr<AGameplayEvent>> CalculatePossibleGamePlayEvents() = 0;
 };
 
-// Decides a seat's next move: a person's taps or the automatic player.
+// Decides a seat's next move, either by a person's taps or automatically.
 class IPlayerController {
  public:
   virtual ~IPlayerController() = default;
-  // Calls `onComplete` once with the generated steps; without any, the turn ends.
+  // Calls `onComplete` once with the generated steps. An empty list ends the turn.
   virtual void DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int predefinedDiceValue, int clickableTokenId, float minDelay,
                           float maxDelay) = 0;
   virtual bool IsAutomatic() const { return true; }
-  // Whether a person has a decision to make.
+  // Whether a person is being asked for a decision now.
   virtual bool IsDeciding() const { return false; }
   // Takes back the choice that the player was offered.
   virtual void ResetActiveActions() {}

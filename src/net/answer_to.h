@@ -5,7 +5,7 @@
 namespace ludo {
 
 // Waits for the answer to a request to rooms or chat, which the client's event `answer` brings. Ends with false when the request was
-// refused, or no answer has come in time. `client` is a parameter so that the client lives as long as the task.
+// refused, or no answer has come in time. `client` is only a parameter so that the client lives as long as the task.
 template <class Client>
 Task<bool> AnswerTo(Client& /*client*/, bool isAccepted, Event<bool>& answer) {
   if (!isAccepted) co_return false;

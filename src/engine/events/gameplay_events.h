@@ -101,7 +101,7 @@ class TokenChosenGameplayEvent final : public AGameplayEvent {
   const int ActorNumber, TokenId;
 };
 
-// `ActorNumber` has captured the target.
+// A token of `ActorNumber` has captured the target token.
 class TokenCaptureGameplayEvent final : public AGameplayEvent {
  public:
   TokenCaptureGameplayEvent(int actorNumber, int tokenId, int targetActorNumber, int targetTokenId, float triggeredTime)

@@ -35,7 +35,7 @@ const TokenData* BoardOutlook::CheckCaptureToken(const TileData* tile) const {
   const TokenData* found = nullptr;
   for (const auto& token : tokens) {
     if (!token->IsSamePlace(*tile)) continue;
-    if (found) return nullptr;  // two protect each other
+    if (found) return nullptr;  // two tokens on one tile protect each other
     found = token.get();
   }
   return found && found->PlayerSlotIndex != turnHolderSlot ? found : nullptr;

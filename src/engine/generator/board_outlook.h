@@ -41,7 +41,7 @@ class BoardOutlook {
   std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles;
   std::vector<std::shared_ptr<TokenData>> enemies;
   std::vector<TileSpan> enemyReach;
-  std::optional<std::vector<TileSpan>> humanReach;  // looked up when it is first asked for
+  std::optional<std::vector<TileSpan>> humanReach;  // computed at the first use
 };
 
 }  // namespace ludo

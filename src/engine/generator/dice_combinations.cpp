@@ -26,7 +26,7 @@ static DiceCombination WithDie(const DiceCombination& combination, int die) {
 
 DiceCombinations GetDiceCombinations(const std::vector<int>& diceValues) {
   DiceCombinations all;
-  // Goes from the last die to the first. Adds each one alone, and on top of every combination of the dice behind it.
+  // Goes from the last die to the first. Adds each die alone, and added to every combination of the later dice in the list.
   for (auto die = diceValues.rbegin(); die != diceValues.rend(); ++die) {
     const DiceCombinations shorter = all;
     const DiceCombination single{*die, {*die}, {}};

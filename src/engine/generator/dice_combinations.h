@@ -10,7 +10,7 @@ namespace ludo {
 struct DiceCombination {
   int value = 0;                              // all steps together
   std::vector<int> diceValues;                // the dice spent
-  std::vector<DiceCombination> combinations;  // combinations of fewer dice, played on the way to this one; their own lists are empty
+  std::vector<DiceCombination> combinations;  // the stops on the way: combinations of fewer of these dice, with empty lists
 
   // The order of the dice doesn't count.
   bool IsSame(const DiceCombination& other) const;
@@ -22,7 +22,7 @@ using DiceCombinations = OrderedMap<int, std::vector<DiceCombination>>;
 DiceCombinations GetDiceCombinations(const std::vector<int>& diceValues);
 // The entry of the list that spends the same dice as `sought`; null when there is none.
 const DiceCombination* GetCombination(const std::vector<DiceCombination>& combinations, const DiceCombination& sought);
-// Only the numbers of steps, in the same order. Much quicker, if it doesn't matter which dice make them.
+// The keys of `GetDiceCombinations`, in the same order. This is much quicker when it doesn't matter which dice make up a sum.
 std::vector<int> GetDiceSums(const std::vector<int>& diceValues);
 
 }  // namespace ludo

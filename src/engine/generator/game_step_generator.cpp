@@ -107,7 +107,7 @@ Steps GameStepGenerator::GenerateTokenMoveStepForChosenToken(float stepPlayDelay
   return steps;
 }
 
-// The debugging aid with which every move of a seat goes straight home.
+// Whether the debugging aid is on that takes every move of this seat straight home.
 bool GameStepGenerator::IsWinForced(int playerSlotIndex) {
   if (!CheatManager::Instance()->CheatsEnabled()) return false;
   const Seat* seat = playersProvider->GetPlayerBySlotIndex(playerSlotIndex);
@@ -144,7 +144,7 @@ void GameStepGenerator::AddDynamicTileUseSteps(Steps& steps, int tokenId, const 
   const auto found = std::ranges::find_if(onBoard, [&](const auto& dynamicTile) { return dynamicTile->IsSamePlace(tile); });
   if (found == onBoard.end()) return;
   const auto used = *found;
-  // Otherwise a rocket that leads around the board back to a used tile would never end.
+  // One action uses each tile only once. Otherwise a rocket that leads around the board and back to its own tile would go on for ever.
   if (std::ranges::any_of(steps, [&](const auto& step) {
         const auto* earlier = dynamic_cast<const DynamicTileUseStep*>(step.get());
         return earlier && earlier->PositionId == used->PositionId && earlier->TileType == used->TileType;
@@ -159,8 +159,9 @@ void GameStepGenerator::AddDynamicTileUseSteps(Steps& steps, int tokenId, const 
   }
   if (!TileRespawnRule->CheckType(DynamicTileRespawnType::Default)) return;
 
-  // The room doesn't know these steps yet. A rocket may have carried the token onto a further tile, which already has its replacement. So
-  // block the places that these steps occupy. Otherwise a place could get two tiles, or one under the token that has just arrived.
+  // The room doesn't know these steps yet. If a rocket has carried the token onto another functional tile, they already contain a
+  // replacement for that tile. So block all places that they occupy. Otherwise a place could get two tiles, or a tile could appear under
+  // the token that has just arrived.
   DynamicTileList usedTiles;
   std::vector<std::shared_ptr<BaseTileData>> blockedTiles;
   std::vector<int> remaining = networkGameRoomState->GetRemainingDynamicTiles();
@@ -266,7 +267,7 @@ Steps GameStepGenerator::GenerateTurnSteps() {
     if (type == ELudoMoveType::DiceRoll) diceRollNumber++;
     ApplySteps(steps);
     turn.insert(turn.end(), steps.begin(), steps.end());
-    // Also stop when there are no further steps, although none of them ended the turn. Otherwise this loop would never end.
+    // Also stop when no more steps come, even if no step has ended the turn. Otherwise this loop would never end.
     if (steps.empty() || std::dynamic_pointer_cast<TurnEndStep>(steps.back())) return turn;
   }
 }

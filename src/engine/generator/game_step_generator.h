@@ -48,14 +48,14 @@ enum class TokenActionCheck {
 };
 
 // Turns "roll", "move this token" and "play for the bot" into steps, on the device that drives the turn holder's seat. Steps are made from
-// the room as it is and change nothing until ApplySteps writes them there, so each list must be applied before the next is asked for.
-// It keeps no state of the match itself. The match controller makes it and gives it the rules.
+// the room as it is and change nothing until ApplySteps writes them there, so each list must be applied before the next is asked for. The
+// generator itself keeps no state of the match. The match controller makes it and gives it the rules.
 class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfoProvider, private MatchRules {
  public:
   static constexpr float StepPlayMinDelay = 0.5F, StepPlayMaxDelay = 1.5F;  // seconds
   // Bots bring tokens out of the yard until this many are on their way.
   static constexpr int DesiredTokensCountOnBoard = 2;
-  // In matches that one token wins, trailing seats get no more help once this many seats have a token in the finish column.
+  // In matches that a seat wins with one token, trailing seats get no more help once this many seats have a token in the finish column.
   static constexpr int RubberBandingDisableFinishColumnReachedPlayersCount = 2;
 
   using MatchRules::FunctionalTilesRules;
@@ -72,14 +72,14 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
                                     const std::vector<std::shared_ptr<BaseTileData>>& blockedTiles) override;
   Steps GenerateOneStep(ELudoMoveType& resultType, int actionNumber, int diceRollNumber, int predefinedDiceValue, float minDelay,
                         float maxDelay, float reactionDelay) override;
-  // The step that ends the turn, if `applied` was its last move; else null. It is sent together with that move, so that no device has to
-  // ask for it later. The tutorial gets none, because its script may have something to say first.
+  // The step that ends the turn, if `applied` contains the turn's last move; else null. It is sent together with that move, so that no
+  // device has to end the turn later. In the tutorial it is always null, because the script may show something before the turn ends.
   std::shared_ptr<AStep> GenerateTurnEndAfter(const Steps& applied);
   // Plays the whole turn of the turn holder, applying each action before the next.
   Steps GenerateTurnSteps();
 
   // --- Decisions.
-  // The best move for the turn holder. When none of these tiles has a token of that seat, it reports an error and returns null.
+  // The best move for the turn holder. If that seat has no token on any of these tiles, this reports an error and returns null.
   std::shared_ptr<TokenMoveData> ChooseTokenToMove(const PlayableTiles& availableTilesToPlay) override;
   std::vector<std::shared_ptr<AGameplayEvent>> CalculatePossibleGamePlayEvents() override;
 
@@ -100,11 +100,11 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   // --- The weighted dice.
   struct AlteredDiceWeight {
     float Weight = 0;
-    std::vector<int> ConsideredPlayers;  // seats that a bot could capture with this value; the weight already includes their handicap
+    std::vector<int> ConsideredPlayers;  // seats that a bot could capture with this value; their modifiers are already in the weight
     bool TieBreakerBenefitApplied = false, TieBreakerCaptureApplied = false, MatchDebutBenefitApplied = false;
     bool HomeEnterBenefitApplied = false, CanEnterHome = false, CanCapture = false;
     bool CanReachFunctionalTile = false;  // other than a board reward
-    bool SafeOrStackOnBoard = false;      // for a token that has left its yard
+    bool SafeOrStackOnBoard = false;      // by a token that has left its yard
     bool CanBotBeAheadRealPlayer = false;
   };
   using DiceWeights = std::array<AlteredDiceWeight, 6>;
@@ -130,7 +130,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   struct MoveWithPriority;
   struct MatchPhase;
 
-  // The room's record of the turn. Every change replaces it, so ask again after each. Throws before the first turn.
+  // The room's record of the turn. Every change replaces this record, so call this again after each change. Throws before the first turn.
   std::shared_ptr<TurnHolderPlayerData> GetTurnHolder();
   std::vector<int> GetUnusedDiceValues();
   MatchPhase PhaseOf(int slot);
@@ -156,7 +156,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
 
   int CalculateAlteredDice(int actionNumber, int diceRollNumber, ERubberBandingType& rubberBandingType,
                            const std::vector<int>& exceptNumbers);
-  // Every value that isn't excepted has the same chance.
+  // A random value that isn't in `exceptNumbers`. All others have the same chance.
   static int GetRandomDiceValue(const std::vector<int>& exceptNumbers = {});
   static int ChooseRandomValue(const std::vector<int>& values);
   // All tiles on which this token could end with some or all of these dice. A token in the yard first spends a six to come out.

@@ -10,7 +10,7 @@
 namespace ludo {
 
 // Publishing a change replaces records of the room, above all the turn holder. So the functions below fetch their records again after each
-// one.
+// publication.
 void GameStepGenerator::ApplySteps(const Steps& steps) {
   for (const auto& step : steps) {
     if (const auto* diceThrow = dynamic_cast<const DiceThrowStep*>(step.get())) {

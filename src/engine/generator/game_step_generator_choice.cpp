@@ -105,7 +105,7 @@ static float GetSmartBotProbabilityPercent() {
 // Where one value (a die, or a sum of dice) takes a token, and how good that is.
 struct GameStepGenerator::MoveWithPriority {
   int value = 0;
-  std::shared_ptr<TileData> targetTile;        // none when the token can't move by it
+  std::shared_ptr<TileData> targetTile;        // null when the token can't move so far
   std::shared_ptr<TileData> actualTargetTile;  // where the whole sum leads, when `value` is only its first die
   int distanceFromHome = -1;
   size_t priority = 0;  // index of the first check that holds; the lower the better
@@ -220,7 +220,7 @@ GameStepGenerator::MoveWithPriority GameStepGenerator::GetPreferredMove(const To
   MoveWithPriority first = moves.At(aim->value);
   if (aim->combinations.empty()) return first;
 
-  // The aim needs several dice, which are played one by one. Go back from it over the best stops, to find the die that comes first.
+  // The aim needs several dice, which are played one by one. Go back from the aim over the best stops, to find the die to play first.
   const auto target = first.targetTile;
   while (!aim->combinations.empty()) {
     const auto priorityOf = [&](const DiceCombination& stop) { return moves.At(stop.value).priority; };

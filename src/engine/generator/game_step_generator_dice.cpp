@@ -45,7 +45,7 @@ GameStepGenerator::MatchPhase GameStepGenerator::PhaseOf(int slot) {
   MatchPhase phase;
   if (config.gameplayEnjoymentConfig) {
     phase.tuning = *config.gameplayEnjoymentConfig;
-  } else {  // plain dice
+  } else {  // without a configuration, these factors change nothing
     phase.tuning.TieBreakerBenefitMultiplier = phase.tuning.TieBreakerHighDiceMultiplier = phase.tuning.MatchDebutBenefitMultiplier =
         phase.tuning.MatchDebutHighDiceMultiplier = phase.tuning.SixesDeficiencyMultiplier = 1;
   }

@@ -106,7 +106,7 @@ bool GameStepGenerator::CheckReverseRubberBandingEnabledForPlayer(int /*playerSl
   return opponentsMaxScore <= playerScore && networkGameRoomState->IsRubberBandingEnabled();
 }
 
-// Must be the last change of the weights. It can make a six possible again that an earlier change had ruled out.
+// Must be the last change of the weights, because it can make a six possible again that an earlier change has ruled out.
 void GameStepGenerator::ApplyRubberBandingChanges(DiceWeights& weights, int turnHolderSlotIndex, int diceRollNumber,
                                                   ERubberBandingType& rubberBandingType) {
   rubberBandingType = ERubberBandingType::Off;

@@ -34,24 +34,25 @@ class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules
              IPlayersProvider& playersProvider);
 
   // --- set-up ---
-  // Has the rules made. The creator must be a LudoGameLogicCreator and the setup a LudoGameLogicSetup.
+  // Makes the rules from the creator and the setup that `InitLogic` was given. These must be a LudoGameLogicCreator and a
+  // LudoGameLogicSetup.
   void MakeRules(const BoardShape& boardShape);
   using GameLogic::StartGame;
-  // Connects the logic to the room and its seats. Called each time that a session starts.
+  // Connects the logic to the room and its seats. Called each time that this device has entered the match's room.
   void StartMatch(IRoomState& roomState, IRoomActionsHandler& actionsHandler, std::vector<Seat*> seats);
   void UpdatePlayers(std::vector<Seat*> seats) { allPlayers = std::move(seats); }
 
   // Where the tokens stand when the match begins, seat by seat. By some rules, the first tokens of each seat start on the track.
   std::vector<std::shared_ptr<TokenData>> GenerateTokensInitialData();
   std::vector<std::shared_ptr<TokenData>> GenerateTokensInitialData(int predeployedTokensCount);
-  // The places that the tutorial's script gives them.
+  // The tokens on the places that the tutorial's script gives them.
   std::vector<std::shared_ptr<TokenData>> GenerateTokensInitialData(const DataList<TutorialTokenData>& scripted);
 
   // --- turns ---
   // Called when the turn goes to this seat. If the rules say so, the seat's device then adds new functional tiles.
   void TurnStart(int playerSlotIndex);
-  // Asks the seat for its next move. `predefinedDiceValue` above 0 forces the die. With `clickableTokenId` from 0 only that token can be
-  // moved; the number wraps around at the seat's number of tokens.
+  // Asks the seat for its next move. `predefinedDiceValue` above 0 forces the die. If `clickableTokenId` is 0 or more, only that token can
+  // be moved. Ids beyond the seat's last token start again at its first one.
   void DoNextMove(int playerSlotIndex, int predefinedDiceValue, int clickableTokenId);
 
   // --- rewards ---
@@ -64,7 +65,7 @@ class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules
   void UpdatePrizedPlaceRewards();
   // The largest amount of this kind that a seat can get at once on the board.
   int MostOnBoard(RewardType type) const;
-  // Gives the player the chest of this place, if the seat is theirs. Call it once the place is final.
+  // Gives the player the chest of this place, if the seat is theirs. Call it when the place is final.
   void AddPlayerPrizedPlace(Seat& seat, int prizedPlace);
   // The factor for all that this seat gets from the board. It depends on the seat's stake.
   int FeeCoefficient(const Seat& seat) const;
@@ -80,7 +81,7 @@ class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules
 
   int DiceCount() const { return DiceInitializationRule ? DiceInitializationRule->DiceCount : 1; }
   const std::vector<Seat*>& AllPlayers() const { return allPlayers; }
-  // By finishing place, from 1.
+  // The prizes by finishing place, from 1.
   const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& PrizedPlaceRewards() const { return prizedPlaceRewards; }
   bool IsTutorialOrFirstTrainingMatch() const;
 
@@ -88,7 +89,7 @@ class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules
   // Null when there is no such seat.
   Seat* SeatAt(int slotIndex) const;
   bool IsOwned(const Seat& seat) const;
-  // The player takes an item of the race from the board. Returns whether it counts.
+  // Called when the player takes an item of the weekly race from the board. Returns whether the item counts for the race.
   virtual bool TakeRaceItem() { return false; }
 
   IGameInfoProvider& gameInfoProvider;
@@ -109,7 +110,7 @@ class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules
 
   BoardShape shape;
   bool isFirstMatch = false;                                           // the player has finished no match yet
-  std::shared_ptr<GameboardRewardsData> gameboardRewardsData;          // null: the match gives nothing on the way
+  std::shared_ptr<GameboardRewardsData> gameboardRewardsData;          // null: no experience, board rewards or chests
   std::shared_ptr<LeaderboardObjectiveData> leaderboardObjectiveData;  // null without a race
   std::vector<Seat*> allPlayers;                                       // in the controller's order
   OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>> prizedPlaceRewards;

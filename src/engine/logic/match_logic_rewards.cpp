@@ -23,8 +23,8 @@ bool IsKey(const std::shared_ptr<RewardData>& reward) {
   return reward->rewardType == RewardType::Collection && reward->collectionItem && reward->collectionItem->type == CollectionItemType::Key;
 }
 
-// Changes the amount of the first reward of a chest for which `test` holds, if there is one. The chest gets a reward of its own for it,
-// because it shares its rewards with the configuration.
+// Changes the amount of the first reward of a chest for which `test` holds, if there is one. Puts a changed copy of that reward into the
+// chest, because the original belongs to the configuration.
 template <class Test>
 void SetAmount(ChestData& chest, int amount, Test test) {
   auto found = std::ranges::find_if(chest.fixedRewards, test);

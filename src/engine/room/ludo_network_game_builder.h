@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// Makes the match's own managers, rooms and players for the rooms layer.
+// Makes the managers, rooms and players of this game for the general code in `net/rooms`.
 class LudoNetworkGameBuilder : public INetworkGameBuilder {
  public:
   LudoNetworkGameBuilder(int emptyRoomLiveTimeInMilliseconds, float botInitializationTimeBuffer, float countdownTimersUpdateFrequency)

@@ -51,7 +51,7 @@ void LudoNetworkGameManager::InitializeRoomIfNecessary(IOwnerProvider& ownerProv
   settings.hasPreDeployedTokens = data.configData->hasPreDeployedTokens && !isWithFriends;
   settings.boardPartsCount = boardPartsCount;
   settings.playerMode = match.playerMode;
-  settings.gameRuleId = match.Rules();  // other devices may have another version of the mode
+  settings.gameRuleId = match.Rules();  // all rules, because other devices may have another version of the mode
   settings.gameModeId = match.GameModeId();
   if (group) settings.gameRoomId = group->id;
   settings.prizedPlaceCount = prizedPlaceCount;

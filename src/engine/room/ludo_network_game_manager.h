@@ -8,8 +8,8 @@
 namespace ludo {
 
 // Sets up a match room stage by stage, and leaves it at the end. The match controller calls one function for each stage. If the room has
-// passed that stage already, because another device did it or the match is resumed, the function only calls the controller back, before it
-// returns. There is one manager for as long as the app runs.
+// passed that stage already, because another device did it or the match is resumed, the function only calls the controller back, inside the
+// call. There is one manager for as long as the app runs.
 class LudoNetworkGameManager : public ANetworkGameManager {
  public:
   LudoNetworkGameManager(float countdownTimersUpdateFrequency, std::shared_ptr<ANetworkPlayerManager> playerManager,

@@ -16,7 +16,8 @@ RecordArray<T> NewArray(std::vector<std::shared_ptr<T>> records = {}) {
   return std::make_shared<std::vector<std::shared_ptr<T>>>(std::move(records));
 }
 
-// The JSON of an array names the class of each element if there are derived classes, or if other readers expect it.
+// How an array is written as JSON. `Typed` names the class of each element. That is needed where elements can have derived classes, or
+// where other readers expect it.
 template <class T>
 constexpr JsonForm ArrayForm =
     std::is_same_v<T, PlayerStaticData> || std::is_same_v<T, PlayerDynamicData> || std::is_same_v<T, TokenData> ? JsonForm::Keyed
@@ -61,7 +62,7 @@ void LudoNetworkGameRoom::SetGameStartTimer(float seconds) {
   if (seconds != state.gameStartTimer) Publish(Property::GameStartTimer, seconds);
 }
 
-// The result of a write isn't used. A device outside the room can't publish its changes, and reads the room's state when it returns.
+// Ignores whether the write succeeds. It fails on a device outside the room, and that device reads the room's state when it returns.
 void LudoNetworkGameRoom::Publish(Property property, const Scalar& value) {
   if (!IsOffline()) {
     SetCustomProperties({{PropertyName(property), value}});
@@ -144,8 +145,8 @@ void LudoNetworkGameRoom::WriteTogether(const Callback<void()>& write) {
   if (!written.empty()) SetCustomProperties(written);
 }
 
-// The service answers only changes that name a condition, in the order in which it accepts them. So this sends one with a condition that
-// always holds.
+// The service answers only changes that name a condition, in the order in which it accepts them. So this sends a change with a condition
+// that always holds, and waits for the answer to it.
 void LudoNetworkGameRoom::WhenTaken(Callback<void()> then) {
   if (IsOffline()) return then();
   const int64_t receipt = VersionAfter(awaitedReceipts.empty() ? lastReceipt : awaitedReceipts.back().first);
@@ -264,7 +265,7 @@ void LudoNetworkGameRoom::StartGame(Callback<void()> layBoard) {
 }
 
 void LudoNetworkGameRoom::HideRoom() {
-  if (!IsVisible() || (!IsOffline() && !IsJoined())) return;  // while it enters, the device can't tell the service
+  if (!IsVisible() || (!IsOffline() && !IsJoined())) return;  // a device that is still entering can't change the room
   SetEmptyRoomTtl(emptyRoomLiveTime);
   SetVisible(false);
   SetOpen(false);

@@ -15,7 +15,7 @@ enum class ETokenHolderType : uint8_t;
 enum class PlayerModeType;
 enum class RewardType;
 
-// How a match is to be played, as its first player sets the room up.
+// The settings of a match. The device of its first player writes them into the new room.
 struct MatchRoomSettings {
   bool hasPreDeployedTokens = false;
   int boardPartsCount = 0;  // seats that the board has
@@ -112,7 +112,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) override;
   void AddPlayerReward(int playerSlotIndex, RewardType type, int value, std::optional<RewardType> bagType) override;
 
-  // Publishes this record as the turn holder, unless it is that already.
+  // Publishes this record as the turn holder, unless it is the turn holder already.
   void AddTurnHolder(const std::shared_ptr<TurnHolderPlayerData>& turnHolderPlayerData);
   void IncreaseGameRound();
   // Sends steps to all devices, this one included.
@@ -120,14 +120,14 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   // All changes that `write` makes reach the service and the other devices together or not at all. Changes of seats are the exception: they
   // are sent before the others.
   void WriteTogether(const Callback<void()>& write);
-  // Calls back when the service has accepted all that this device has written so far. Without a connection it never does.
+  // Calls back when the service has accepted all that this device has written so far. Without a connection, `then` is never called.
   void WhenTaken(Callback<void()> then);
 
   // --- set-up ---
   void InitializeEventListener(IOwnerProvider& ownerProvider, IRoomLocalState& networkGameRoomLocalState,
                                IRoomEventListener& networkGameRoomEventListener);
   void InitializeGame(const MatchRoomSettings& settings);
-  // Announces this device's player to the others. The master then gives them a seat.
+  // Announces this device's player to the other devices. The master device then gives the player a seat.
   void InitializeLocalPlayer(const PlayerIsReadyEventData& player);
   // Seats a player, in place of a bot when no seat is free. The game starts when this fills the last seat. False when the player already
   // has a seat, or no seat is left.
@@ -165,8 +165,8 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   std::vector<std::shared_ptr<PlayerClaimedData>> GetPlayerClaimedData(int slotIndex) const;
 
   // --- turns, places, leaving, the end ---
-  // The place that the service has accepted, or -1. The seat's record can be ahead of it, because this device writes a place there when it
-  // asks the service for it.
+  // The place that the service has accepted, or -1. The seat's record may already show a place for which this device is still asking the
+  // service.
   int GetAgreedPlace(int slotIndex) const;
   // Call this when the service doesn't answer. From then on, the places in this device's records count.
   void StopWaitingForPlaces();
@@ -176,7 +176,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void AddFinishedPlayer(int playerSlotIndex);
   // Called when this device's player quits a match that has started.
   void LeftGame(int actorNumber);
-  // Called when another player has come back; and when one has left or lost the connection.
+  // Called when another player has entered the room, and when another player has left or lost the connection.
   void PlayerJoined(int actorNumber);
   void PlayerLeftHandler(int actorNumber);
   // Called on a device that enters the room after the start of the match.
@@ -203,7 +203,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
 
  private:
   using Property = ECustomRoomProperties;
-  // The state with which every device begins. So values that are equal to these are never sent.
+  // The state that all devices share. Every device begins with these values, so a value that is equal to them needn't be sent.
   struct State {
     explicit State(int maxPlayers);
 
@@ -297,8 +297,8 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   int64_t lastReceipt = 0;
   std::deque<std::pair<int64_t, Callback<void()>>> awaitedReceipts;
   std::vector<int> agreedPlaces;                     // by slot; not used offline
-  PropertyTable* collected = nullptr;                // while it is set, changes go there and are not sent one by one
-  std::vector<PlayerDynamicData> publishedDynamics;  // by slot, as last published: shows what was changed in place since
+  PropertyTable* collected = nullptr;                // while this is set, changes are collected there, not sent one by one
+  std::vector<PlayerDynamicData> publishedDynamics;  // as last published, by slot, to see what was changed in place since
   int emptyRoomLiveTime;
   float botInitializationBuffer;
   OfflineProperties offlineCustomProperties;

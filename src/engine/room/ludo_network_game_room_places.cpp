@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// The seats that have no place yet, by slot. Whether their players are present makes no difference for the places.
+// The seats that have no place yet, in the order of their slots. They also count while their players are away.
 std::vector<std::shared_ptr<PlayerDynamicData>> LudoNetworkGameRoom::GetActivePlayers() const {
   std::vector<std::shared_ptr<PlayerDynamicData>> seats;
   for (auto& seat : *state.playersDynamics)
@@ -28,7 +28,7 @@ void LudoNetworkGameRoom::StopWaitingForPlaces() {
   agreedPlaces = GetPlaces();
   TellOf(Property::PlayersDynamics);
   if (state.gameFinished || !GetActivePlayers().empty()) return;
-  state.gameFinished = true;  // only on this device; the others hear of it with the places, or not at all
+  state.gameFinished = true;  // only on this device; the others get it together with the places, if the service accepts them
   TellOf(Property::GameFinished);
 }
 
@@ -160,7 +160,7 @@ void LudoNetworkGameRoom::PlayerLeftHandler(int actorNumber) {
 }
 
 void LudoNetworkGameRoom::RestoreStateAndCheckGameFinished() {
-  HideRoom();  // a service that was killed right after the start has forgotten it, and would soon drop the match
+  HideRoom();  // again, because a service that was killed right after the start has forgotten it, and would soon drop the match
   ChangeSeats([this] { return SettleLastPlayer(); });
   CheckGameFinished(true);
 }

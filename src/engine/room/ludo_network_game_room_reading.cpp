@@ -64,7 +64,7 @@ void DropNone(std::vector<std::shared_ptr<T>>& records) {
   std::erase(records, nullptr);
 }
 
-// A list of records without gaps.
+// Reads a list of records, and leaves out the empty ones.
 template <class T>
 void ReadRecords(const Scalar& value, JsonForm form, RecordArray<T>& field) {
   auto records = ReadPacked<std::vector<std::shared_ptr<T>>>(value, form);
@@ -102,8 +102,7 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
     try {
       Store(property, *value);
     } catch (const std::runtime_error&) {
-      // A device that enters the room gets all properties at once. A bad one must not cost it the others, which the other devices have
-      // already.
+      // A device that enters the room gets all properties at once. If one property can't be read, the device still needs all others.
       if (!firstError) firstError = std::current_exception();
       if (property == Property::PlayersStatics || property == Property::PlayersDynamics || property == Property::Tokens)
         hasSeatsAndTokens = false;
@@ -127,7 +126,7 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
   }
   if (state.initialized && !state.gameStarted) {
     RemoveLeftPlayers();
-    if (!IsOffline()) CheckGameStarted();  // the master that filled the room may be gone
+    if (!IsOffline()) CheckGameStarted();  // the master that filled the last seat may be gone before it could start the match
   }
   if (!hasSeatsAndTokens) throw UnreadableRoomError("The room's seats or tokens can't be read");
   if (firstError) std::rethrow_exception(firstError);
@@ -190,12 +189,12 @@ void LudoNetworkGameRoom::Store(Property property, const Scalar& value) {
       return;
     case Property::SeatsVersion:
       Read(value, seatsVersion);
-      // Far below the largest number, so that the following versions can't overflow.
+      // The limit is far below the largest number, so that later versions can't overflow.
       if (seatsVersion < 0 || seatsVersion > INT64_MAX / 2) throw DataError("The seats can't have such a version");
       return;
     case Property::Tokens:
       ReadRecords(value, JsonForm::Keyed, state.tokens);
-      // The device that wrote them may not have heard yet that a player has left.
+      // The device that wrote the tokens may not have heard yet that a player has left.
       if (state.gameStarted)
         std::erase_if(*state.tokens, [&](auto& token) {
           const auto player = GetPlayerStatic(token->PlayerSlotIndex);

@@ -18,7 +18,8 @@ constexpr uint8_t playerIsReady = 0;
 
 // --- how seats change ---
 
-// `make` is called at once, and again whenever another device has changed the seats first. So it must look up the present seats each time.
+// Calls `make` at once, or after the start if the match is just starting. Calls it again whenever another device has changed the seats
+// first. So `make` must look up the present seats each time.
 bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make, Callback<void()> onConfirmed, PropertyTable others) {
   if (IsStarting()) {
     unconfirmedSeatsChanges.push_back({std::move(make), std::move(onConfirmed), std::move(others)});
@@ -37,7 +38,7 @@ bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make, Callback<void(
   return true;
 }
 
-// The next version. It contains this player's number, so no two devices ever make the same one.
+// The version that follows this one. It contains the number of this device's player, so no two devices ever make the same one.
 int64_t LudoNetworkGameRoom::VersionAfter(int64_t version) const {
   constexpr int64_t actors = 1 << 20;
   const auto self = std::ranges::find_if(Players(), [](auto& entry) { return entry.second->IsLocal(); });
@@ -76,8 +77,8 @@ std::string LudoNetworkGameRoom::NumbersOfPlayers() const {
   return numbers;
 }
 
-// The change that starts the match already contains this list, but the service takes it only from the master. A friends' host who was in
-// another app is no longer the master, so the master sends it again.
+// The change that starts the match already names the players, but the service accepts that only from the master. The host of a friends'
+// room stops being the master while in another app, and can still start the match later. So the master names the players again.
 void LudoNetworkGameRoom::NamePlayers() {
   if (!IsOffline() && IsLocalPlayerMaster()) SetCustomProperties({{RoomProperty::Players, NumbersOfPlayers()}});
 }
@@ -91,8 +92,8 @@ std::optional<LudoNetworkGameRoom::SeatsChange> LudoNetworkGameRoom::TakeConfirm
   return confirmed;
 }
 
-// The service has refused these changes, because another device changed the seats first. Makes them again on the present seats, together
-// with the changes that waited for the start of the match.
+// Makes all unconfirmed changes again on the present seats. The service has refused them because another device changed the seats first, or
+// they have waited for the start of the match.
 void LudoNetworkGameRoom::RemakeSeatsChanges() {
   RememberSeats();
   for (SeatsChange& change : std::exchange(unconfirmedSeatsChanges, {})) {
@@ -173,7 +174,7 @@ void LudoNetworkGameRoom::HandleEventRecived(int actorNumber, const NetworkEvent
   if (eventData.CustomCode != playerIsReady || !eventData.JsonData) return;
   const auto player = ReadRecord<PlayerIsReadyEventData>(std::string_view(*eventData.JsonData), JsonForm::FieldNames);
   if (!player) return;
-  // A device can announce only its own player: the first announcement decides whose seat it is.
+  // A device may announce only its own player. Otherwise it could take the seat of another player by announcing them first.
   if (player->ActorNumber != actorNumber)
     return Log::Warning("Player " + std::to_string(actorNumber) + " announced player " + std::to_string(player->ActorNumber));
   Raise(&IRoomEventListener::PlayerIsReadyInRoom, *player);

@@ -10,10 +10,10 @@ struct LeaderboardObjectiveData;
 enum class EObjectiveType;
 enum class RewardType;
 
-// Carries a token some tiles on.
+// A tile that carries a token some tiles further.
 struct RocketTilesRule : FunctionalTilesRule {
   BoardTileActionType FunctionalType() const override;
-  // How many tiles it carries the token, both limits included.
+  // Sets how many tiles a rocket can carry a token, both limits included.
   void SetMoveCountRange(int minMoveCount, int maxMoveCount);
   using FunctionalTilesRule::CreateFunctionalTileData;
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType) override;
@@ -26,7 +26,7 @@ struct GoldenDiceRule : FunctionalTilesRule {
   BoardTileActionType FunctionalType() const override;
 };
 
-// Gives one more throw.
+// A tile that gives one more throw.
 struct SilverDiceRule : FunctionalTilesRule {
   BoardTileActionType FunctionalType() const override;
 };
@@ -54,7 +54,7 @@ struct RewardTilesRule : FunctionalTilesRule {
   IGameInfoProvider* gameInfoProvider = nullptr;
 };
 
-// Coins, gems or experience.
+// Tiles with coins, gems or experience.
 struct BoardRewardRule : RewardTilesRule {
   BoardTileActionType FunctionalType() const override;
   void Init(std::shared_ptr<const GameboardRewardsData> rewards, IGameInfoProvider* gameInfo);
@@ -68,7 +68,7 @@ struct BoardRewardRule : RewardTilesRule {
   std::shared_ptr<const GameboardRewardsData> gameboardRewardsData;
 };
 
-// The items of the leaderboard race.
+// Tiles with items of the weekly race.
 struct LeaderboardRewardRule : RewardTilesRule {
   BoardTileActionType FunctionalType() const override;
   void Init(std::shared_ptr<const LeaderboardObjectiveData> objective, IGameInfoProvider* gameInfo);

@@ -10,7 +10,7 @@ namespace ludo {
 // The rules for one kind of functional tile, which a token collects when it ends its move there: how many may lie on the board, where the
 // next one goes, and what it contains. The same rule objects serve all matches while the app runs, and are set up anew for each.
 struct FunctionalTilesRule : Rule {
-  static constexpr int MaxDistanceFromToken = 6;  // how many tiles ahead of a token are looked at first
+  static constexpr int MaxDistanceFromToken = 6;  // a new tile lies at most this far ahead of a token, if there is room
 
   std::shared_ptr<TokenPathDeterminationRule> pathDeterminationRule;
 
@@ -19,9 +19,9 @@ struct FunctionalTilesRule : Rule {
   void Init(int newMaxTilesCount) { maxTilesCount = newMaxTilesCount; }
   void InitRules(std::shared_ptr<TokenPathDeterminationRule> rule) { pathDeterminationRule = std::move(rule); }
 
-  // The place for the next tile; null when no place is free or no further tile is allowed. `allFunctionalTilesOnBoard` are the tiles placed
-  // by the same pass, `remainingFunctionalTilesCount` is how many may still be added after the start, and `initial` says that the board is
-  // being laid.
+  // The place for the next tile; null when no place is free or no further tile is allowed. `allFunctionalTilesOnBoard` are only the tiles
+  // that are being added together with this one, `remainingFunctionalTilesCount` is how many may still be added after the start, and
+  // `initial` says that the board is being laid for the start.
   virtual std::shared_ptr<TileData> GetNextFunctionalTile(const std::vector<int>& activePlayersSlotIndices,
                                                           const std::vector<std::shared_ptr<TokenData>>& activePlayersTokens,
                                                           const std::vector<std::shared_ptr<BaseTileData>>& busyTiles,

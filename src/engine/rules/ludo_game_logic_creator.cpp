@@ -11,7 +11,7 @@ namespace {
 
 constexpr int minRocketMoveCount = 3, rocketMovesBeyondLeg = 2;
 
-// A new rule, or one of the creator's own, set up with what the match needs.
+// Sets a rule up for a match. The rule can be new or one of the creator's own.
 template <class T, class... Settings>
 std::shared_ptr<T> SetUp(std::shared_ptr<T> rule, Settings&&... settings) {
   rule->Init(std::forward<Settings>(settings)...);

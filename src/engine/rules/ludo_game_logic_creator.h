@@ -24,7 +24,7 @@ class LudoGameLogicCreator : public GameLogicCreator {
   std::shared_ptr<DiceInitializationRule> DiceInitialization(const LudoGameLogicSetup& setup) const;
   std::shared_ptr<RerollAfterSixRule> RerollAfterSix() const;
   std::shared_ptr<DiceAutorollRule> DiceAutoroll(const LudoGameLogicSetup& setup) const;
-  // Null when the setup names an unknown way.
+  // Null when the setup names an unknown way to choose the first player.
   std::shared_ptr<FirstPlayerDeterminationRule> FirstPlayerDetermination(const LudoGameLogicSetup& setup) const;
   std::shared_ptr<TurnPlayRule> TurnPlay(const LudoGameLogicSetup& setup) const;
   std::shared_ptr<GameFinishRule> GameFinish(const LudoGameLogicSetup& setup) const;

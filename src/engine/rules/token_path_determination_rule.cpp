@@ -117,7 +117,7 @@ TileSpan TokenPathDeterminationRule::GetMovePath(int playerSlotIndex, int positi
   const int to = IndexOnWayHome(playerSlotIndex, resultTilePositionId, resultTileType);
   if (from < 0 || to < 0) return {};
   const auto& way = waysHome[static_cast<size_t>(playerSlotIndex)];
-  // A destination behind the token can't be reached: the way then leads on to its end.
+  // A destination behind the token can't be reached. The result is then the rest of the way, up to the home.
   const size_t count = to >= from ? static_cast<size_t>(to - from) : way.size() - static_cast<size_t>(from) - 1;
   return TileSpan(way).subspan(static_cast<size_t>(from) + 1, count);
 }

@@ -48,7 +48,7 @@ struct TokenPathDeterminationRule : Rule {
   TileSpan GetMovePath(int playerSlotIndex, int positionId, ETokenHolderType type, int diceValue) const;
 
   // --- a seat's way ---
-  // From its connection tile, over its start tile, to its home.
+  // All tiles from the seat's connection tile, over its start tile, to its home.
   virtual TileSpan GetPlayerPath(int playerSlotIndex) const;
   // Steps to the end of the way; -1 for a token that is not on it.
   int GetDistanceFromHome(int playerSlotIndex, int positionId, ETokenHolderType type) const;
@@ -62,7 +62,7 @@ struct TokenPathDeterminationRule : Rule {
   std::vector<std::shared_ptr<TileData>> GetPlayerSafeTiles(int playerSlotIndex) const;
 
   // --- the track ---
-  // From the seat's start tile to the connection tile of the next part.
+  // The tiles from the seat's start tile to the connection tile of the next part.
   TileSpan GetPlayerPartNormalTiles(int playerSlotIndex) const;
   TileSpan GetBoardPartNormalTiles(int partIndex) const;
   TileSpan GetAllNormalTiles() const;
@@ -77,9 +77,9 @@ struct TokenPathDeterminationRule : Rule {
   inline static const std::shared_ptr<TileData> none;
 
   bool IsPart(int index) const { return index >= 0 && index < playerMaxCount; }
-  // The index of a place on the way that the seat has with an open home; -1 when it is not on it.
+  // The index of a place on the way that the seat has when its home is open; -1 for a place that is not on that way.
   int IndexOnWayHome(int playerSlotIndex, int positionId, ETokenHolderType type) const;
-  // The same for the seat's present way, which leads only around the board while the home is blocked.
+  // The index of a place on the seat's present way, which leads only around the board while the home is blocked; else -1.
   int PathIndex(int playerSlotIndex, int positionId, ETokenHolderType type) const;
   // `count` tiles of the track, after skipping the first `skipped` from the seat's connection tile on. The track goes round and round.
   TileSpan Track(int partIndex, int skipped, int count) const;

@@ -33,10 +33,10 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   // Empties the seat.
   virtual void ClearPlayer();
   void UpdateSlotIndex(int slotIndex) { SlotIndex = slotIndex; }
-  // Takes over the changing part of the seat's state.
+  // Copies the changing part of the seat's state from this record of the room.
   virtual void UpdatePlayerDynamicData(const PlayerDynamicData& data);
-  // Gives the seat of a player who is away an automatic player, and takes it away when they are back. Every device does this, to show which
-  // seats play automatically. But only the device that drives the seat asks it for moves.
+  // Gives the seat an automatic player while its player is away, and removes the automatic player when the player is back. Every device
+  // does this, to show which seats play automatically. But only the device that drives the seat asks it for moves.
   void CheckControllerChange();
   // Called when a capture has opened the seat's home.
   void OpenHome() { IsHomeOpenEarlier = true; }
@@ -53,9 +53,9 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   void DoMoveComplete(Steps steps);
   // Whether the seat has thrown three sixes in a row, which then don't count.
   bool CheckDicePenalty() const;
-  // Takes back what a person was offered, if anything.
+  // Takes back the choice that a person is being offered, if there is one.
   void EndDecision();
-  // The player has not decided in time, so the automatic player goes on.
+  // Lets the automatic player go on, because the player has not decided in time.
   void AiTakeOver();
 
   // --- derived ---
@@ -70,7 +70,7 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   // A debugging aid: every move of the seat goes straight home.
   virtual bool GetPlayerWinToggleIsOn() const { return false; }
 
-  int ActorNumber = 0;  // in the room; of bots negative, of an empty seat 0
+  int ActorNumber = 0;  // in the room; negative for a bot, 0 for an empty seat
   int GoldenDiceCount = 0;
   int SlotIndex = -1;       // in the records of the room; -1 until it is set
   int Place = -1;           // from 1; -1 while the seat still plays
@@ -78,10 +78,10 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   float BotDiceWeightModifier = 0;
   bool HasPrizedPlace = false, IsInitialized = false, IsBot = true;
   bool IsHomeOpen = false;         // as the room says; the board's look depends on it
-  bool IsHomeOpenEarlier = false;  // the way of the tokens depends on it
+  bool IsHomeOpenEarlier = false;  // set by `OpenHome`; the way of the seat's tokens depends on it
   bool IsRubberBandingActive = false;
   std::string UserId, EquippedDiceId, EquippedTokenId, MultiplierId;
-  int PlayerTurnNumber = 0;      // dice thrown by the user, for analytics
+  int PlayerTurnNumber = 0;      // number of the present throw of this device's player
   int PlayerActionNumber = 0;    // in the current turn
   int PlayerDiceRollNumber = 0;  // in the current turn
 
@@ -91,16 +91,17 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   virtual void OnLeft() {}
   // The controller that decides for the player. Without a screen, that is the automatic one.
   virtual std::shared_ptr<IPlayerController> CreateUsersController();
-  // For how many seconds a bot is still busy with its chat; -1 when it has none.
+  // For how many seconds a bot is still busy with writing to the chat; -1 when it isn't.
   virtual float ReactionDelay() const { return -1; }
-  // Tell the seat's display: the seat throws, moves a token, or has lost three sixes.
+  // These tell the seat's display that the seat throws, moves a token, or has lost its dice after three sixes.
   virtual void OnRollBegins(ERollType /*rollType*/, bool /*automated*/) {}
   virtual void OnMoveBegins() {}
   virtual void OnDicePenalty() {}
 
   void ChangeToPlayer();
   void ChangeToAI();
-  // Whether it is this seat's turn now. Online the room still names a seat after its turn, until the next seat's device opens the next one.
+  // Whether it is this seat's turn now. Online the room still names a seat after its turn has ended, until the next seat's device opens the
+  // next turn.
   bool IsTurnHolder() const;
 
   int tokensCount = 4;

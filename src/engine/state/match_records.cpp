@@ -11,9 +11,9 @@
 
 namespace ludo {
 
-// The dice of one turn. A real match never has so many.
+// The most dice that a turn can list. A real match never has so many.
 static constexpr size_t MostDice = 100;
-// In bytes. The backend takes no longer ones either.
+// Limits for a player's name and picture address, in bytes. The backend doesn't accept longer ones either.
 static constexpr size_t LongestName = 256, LongestAddress = 4096;
 
 PlayerStaticData::PlayerStaticData(MaybeText id, int actorNumber, int slotIndex, MaybeText playerName, MaybeText avatarUrl,

@@ -21,7 +21,7 @@ struct AStep : AData {
   explicit AStep(int64_t number) : Number(number) {}
 
   int64_t Number = 0;
-  // Whether it is played at once, without waiting for the end of the step before it.
+  // Whether the step is played at once, without waiting for the end of the step before it.
   virtual bool InstantPlay() const { return false; }
 };
 

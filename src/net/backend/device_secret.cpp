@@ -12,8 +12,8 @@ namespace {
 
 AppStatic<std::string> deviceSecret;
 
-// Throws when a new secret can't be stored. Otherwise the next start would have another secret, and no access to the player that was made
-// with this one.
+// Throws when a new secret can't be stored. Otherwise the next start would make another secret, and the backend would refuse it access to
+// the player that was made with this one.
 std::string ReadOrMakeSecret(const std::filesystem::path& file) {
   if (std::optional<std::string> stored = ReadFile(file); stored && Secrets::IsWellFormed(*stored)) return *stored;
   std::string secret = Secrets::New();

@@ -31,8 +31,8 @@ std::string RequestManager::GetUrl(std::string_view path) { return Config::API_U
 
 WebFields RequestManager::WithClientHeaders(const std::string& url, WebFields headers) {
   headers.Add(LudoHeader, "1");
-  // Also for requests that aren't about a player: a busy server keeps some capacity for devices that it knows, which strangers at the same
-  // address can't use up.
+  // Requests that aren't about a player get this header, too. A busy server keeps some capacity for devices that it knows, and strangers at
+  // the same address can't use that up.
   if (url.starts_with(GetUrl(""))) headers.Add(DeviceHeader, DeviceSecret());
   return headers;
 }

@@ -44,8 +44,8 @@ class RequestManager {
   static constexpr int MalformedCode = 400;  // the backend will never accept this request
   static constexpr int SignedOutCode = 401;  // the log-in has ended while the request was on its way
   static constexpr int LoginTimeOut = 440;   // the player has been opened on another device
-  static constexpr int FailedCode = 470;     // refused
-  static constexpr int InvalidCode = 471;    // claimed before
+  static constexpr int FailedCode = 470;     // the backend refuses the request
+  static constexpr int InvalidCode = 471;    // the reward has been claimed before
   static constexpr int FullCode = 507;       // the backend has no room, and the data stays on the device
   static constexpr const char *LudoHeader = "ludo-client", *SessionHeader = "ludo-session", *AppVersion = "version";
   // Headers for two proofs: that the request comes from this installation, and that the player has logged in with a provider.
@@ -60,7 +60,8 @@ class RequestManager {
 
   // --- the player ---
 
-  // Makes a new player when the backend knows neither id. Status 440 shows the logged-out message, and fails like any answer without an id.
+  // Gets the player who has one of these ids. If there is none, the backend makes a new player. Status 440 shows the logged-out message,
+  // and fails like any answer without an id.
   static Task<std::shared_ptr<UserDataModel>> GetUserDataAsync(std::string userId, std::string userPublicId, bool generateSession);
   // Whether the backend has refused this device in its last answer, because it knows the player only on other devices. Then the backend's
   // data was restored from an earlier time, or this installation has lost its secret. The next start of the app deals with this.
@@ -71,26 +72,26 @@ class RequestManager {
   static Task<> SaveUserDataAsync();
   // Only sends the player, after this frame's changes have reached the device's disk. One save is sent at a time, and then the newest of
   // those that wait; the task ends when none is left. Status 440 shows the logged-out message; other refusals are logged. This function and
-  // the next two do nothing without a network.
+  // the next three send nothing while there is no network.
   static Task<> SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel);
-  // Call it in every frame. If the last save didn't reach the backend, it saves the player again as soon as there is a network. In a run
+  // Call it in every frame. If the last save didn't reach the backend, this saves the player again as soon as there is a network. In a run
   // that began without a network, `CatchUpManager::CatchUp` does this.
   static void SendWhatIsLeft();
   static Task<> SaveUserLevelAsync();
-  // A failure is only logged.
+  // Tells the backend in which room the player has an unfinished match. A failure is only logged.
   static Task<> SetLastUncompleteRoomId(std::string userId, std::string lastUncompleteRoomId);
-  // The seconds until the next gift.
+  // Claims the daily gift. The result is the number of seconds until the next one.
   static Task<int> ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData, std::string requestId = {}, Rewards rewards = {});
 
   // --- invitations and gifts ---
 
-  // Whether the backend knows the player with this code.
+  // Says who has invited the player. False when the backend knows no other player with this code.
   static Task<bool> SubmitInvitationAsync(std::string userId, std::string referralCode);
   static Task<std::shared_ptr<InvitationUserModel>> GetReferralUsersAsync(std::string userId);
   static Task<bool> ClaimInvitationAsync(std::vector<std::string> users, std::string requestId, Rewards rewards = {});
-  // The response has status 200 and a `ReceivedGiftModel`, or 470.
+  // The response has status 200 and a `ReceivedGiftModel`, or 470 when the gift can't be sent.
   static Task<WebResponse> SendFriendGiftAsync(std::string senderId, std::string receiverId);
-  // The status: 200, 470 when there is no such gift, or 471.
+  // The result is the status: 200, 470 when the gift can't be claimed, or 471 when it has been claimed before.
   static Task<int64_t> ClaimedFriendGiftAsync(std::string giftId, std::string requestId, Rewards rewards = {});
 
   // --- social accounts; `token` is the provider's proof that `socialId` is the player's ---
@@ -98,7 +99,7 @@ class RequestManager {
   struct SyncResult {
     bool succeed = false;
     int64_t code = 0;                     // 200, 270, or 470 when the player has another account with this provider
-    std::shared_ptr<SyncDataModel> data;  // with 270
+    std::shared_ptr<SyncDataModel> data;  // whose social account it is; only with 270
     bool isFirstTime = false;
   };
   struct OverrideResult {
@@ -110,7 +111,7 @@ class RequestManager {
   // Takes the social account from the player `oldUserId`.
   static Task<OverrideResult> OverrideSocialAccount(std::string userId, std::string oldUserId, std::string socialId, std::string provider,
                                                     std::string token);
-  // The players behind these social ids; none when the answer can't be read.
+  // The players to whom these social ids belong; null when the answer can't be read.
   static Task<std::shared_ptr<SocialUserModel>> GetSocialUserAsync(std::string provider, std::string userId,
                                                                    std::vector<std::string> friends);
 
@@ -129,9 +130,9 @@ class RequestManager {
   static Task<RecordList<RoomDataModel>> GetRoomCitiesAsync();
   static Task<RecordList<RoomGroupDataModel>> GetRoomGroupDatasAsync();
   static Task<RecordList<CollectionItemModel>> GetCollectionItemsAsync();
-  // The JSON text of the answer.
+  // The result is the JSON text of the answer.
   static Task<std::string> GenerateUploadUrlAsynd(std::string fileName);
-  // None for an empty address.
+  // Downloads a picture. The result is null for an empty address.
   static Task<std::shared_ptr<const Sprite>> GetImageAsync(std::string url);
 
   // --- the transport ---
@@ -145,7 +146,7 @@ class RequestManager {
   static void AddSessionHeader(WebFields& headers, const std::string& sessionId);
   // Whether the backend answers a probe within seconds.
   static Task<bool> CheckInternetConnection();
-  // Tells analytics.
+  // Tells analytics that this request has failed.
   static void RequestFailed(std::string_view requestName);
 
  private:

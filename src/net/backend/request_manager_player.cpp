@@ -73,7 +73,7 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::GetUserDataAsync(std::strin
   try {
     if (response.ResponseCode == LoginTimeOut) {
       // The player may have gone on here without a network since the last save. So this device sends its stored player. The backend adds
-      // rewards from there that it doesn't have yet.
+      // the rewards in it that are new to the backend.
       if (const auto stored = CacheService::GetUserDataModel(false))
         PostRequest(GetUrl(api::SaveUserData), WriteJson(*stored), NetUtilFunctions::GetStandartRequestHeaders()).RunWithoutAwait();
       SignOutUnlessRestarted(profile);
@@ -122,7 +122,7 @@ Task<> RequestManager::SendSaves() {
   while (*nextSave) {
     const PlayerSave save = *std::exchange(*nextSave, std::nullopt);
     co_await CacheService::Saved();
-    if (*nextSave) continue;  // a newer save, which may not be on the disk yet
+    if (*nextSave) continue;  // a newer save has come, and has to reach the disk first
     if (!CanUpload()) co_return;
     *nextTry = Time::UnscaledNow() + SecondsBetweenTries;
     co_await SendSave(save.model, save.profile);

@@ -85,7 +85,7 @@ Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string u
                                                                    std::string token, std::string nameOfFirst, Rewards rewardsOfFirst) {
   const WebFields form{{"userId", userId}, {"provider", provider}, {"socialId", socialId}};
   WebFields headers = FormHeadersWithToken(token);
-  AddClaimHeaders(headers, NewGuid(), nameOfFirst, rewardsOfFirst);  // a new id, so that each log-in hears whether it is the first
+  AddClaimHeaders(headers, NewGuid(), nameOfFirst, rewardsOfFirst);  // a new id, or the backend repeats an earlier answer
   if (const ProfileManager* profile = ProfileManager::Instance()) AddSessionHeader(headers, profile->SessionId());
   const WebResponse response = co_await PostRequest(GetUrl(api::SyncAccount), form, headers);
 
@@ -94,7 +94,8 @@ Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string u
     result.isFirstTime = NetUtilFunctions::GetResponseObjectFromJson<SyncStatusModel>(response)->IsThisFirstTime();
   else if (result.code == DuplicateCode)
     result.data = NetUtilFunctions::GetResponseObjectFromJson<SyncDataModel>(response);
-  // The last two codes are no errors here: a retry that goes on after a restart still names the former session, which has ended.
+  // These three codes are answers that the caller expects. LoginTimeOut can come when a log-in is tried again after a restart, because the
+  // request still names the former session.
   else if (result.code != FailedCode && result.code != SignedOutCode && result.code != LoginTimeOut)
     NetUtilFunctions::HandleRsponse(response);
   co_return result;

@@ -14,8 +14,8 @@ struct NetworkChatArgs {
 };
 
 // The chat client with requests that can be awaited, and with offline channels. After a subscription to an offline channel, no request
-// reaches the service. This class then gives the answers itself, in the next late update. The runner owns it and passes the answers on to
-// it.
+// reaches the service. This class then gives the answers itself, in the next late update. The runner owns this client and passes the
+// answers on to it.
 class NetworkChatClient : public ChatClient {
  public:
   static constexpr int RequestTimeoutInSeconds = 60;
@@ -28,7 +28,7 @@ class NetworkChatClient : public ChatClient {
 
   bool IsConnected() const { return isConnected; }
 
-  // Each ends with whether it succeeded: when it is refused, answered or the connection ends, and after a minute at the latest.
+  // Each task ends with whether the request has succeeded, after a minute at the latest.
   Task<bool> ConnectToMaster(const std::string& appId, const std::string& appVersion);
   Task<bool> DisconnectFromMaster();
   Task<bool> Subscribe(const NetworkChatArgs& args, bool isOffline);

@@ -18,14 +18,14 @@ class IMessageListener {
   virtual void OnIndividualMessageReceived(const std::string& sender, const std::string& channel, const NetworkChatMessage& message) = 0;
 };
 
-// Base of the game's message manager, which the runner owns: decodes what arrives and hands it to one listener. A message that can't be
-// read, or that its sender had no right to, is left out.
+// Base of the game's message manager, which the runner owns: decodes what arrives and hands it to one listener. Leaves out messages that
+// can't be read, and messages that their sender had no right to send.
 class ANetworkChatManager {
  public:
   explicit ANetworkChatManager(NetworkChatRunner& runner) : networkChatRunner(runner) {}
   virtual ~ANetworkChatManager() = default;
 
-  // Without one, messages are dropped.
+  // Without a listener, messages are dropped.
   Ref<IMessageListener> messageListener;
 
   void SetMessageListener(Ref<IMessageListener> listener) { messageListener = std::move(listener); }
@@ -40,7 +40,7 @@ class ANetworkChatManager {
   virtual void OnDebugError(const std::string& /*message*/) {}
 
  protected:
-  // The service has checked `sender`. `AuthorId` is only what the message claims.
+  // Whether this sender may send this message. The service has checked `sender`, but `AuthorId` is only what the message claims.
   virtual bool MaySend(const std::string& sender, const NetworkChatMessage& message) const { return message.AuthorId == sender; }
 
  private:

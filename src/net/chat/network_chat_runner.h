@@ -11,20 +11,20 @@ namespace ludo {
 // nothing before `Initialize`.
 class NetworkChatRunner : public Component, public IChatListener {
  public:
-  // Raised in the update after the change.
+  // Raised in the next update after a change of the status.
   Event<ENetworkChatConnectionStatus> onConnectionStatusChanged;
 
   // Makes the client and the game's manager. `userId` is the player of this device.
   void Initialize(const std::string& userId, const ANetworkChatSettingsAsset& settings);
-  // Both take effect with the next connection.
+  // The new user id or region takes effect with the next connection.
   void SetUserId(const std::string& userId) { networkChatClient->userId = userId; }
   void SetRegion(const std::string& region) { networkChatClient->ChatRegion = region; }
 
   bool ConnectedToMaster() const { return connectedToMaster; }
-  // None before `Initialize`.
+  // Null before `Initialize`.
   const std::shared_ptr<ANetworkChatManager>& ChatManager() const { return chatManager; }
 
-  // Each ends with whether it succeeded, after a minute at the latest.
+  // Each task ends with whether the request has succeeded, after a minute at the latest.
   Task<bool> ConnectToMaster() { return networkChatClient->ConnectToMaster(appId, appVersion); }
   Task<bool> DisconnectFromMaster() { return networkChatClient->DisconnectFromMaster(); }
   Task<bool> SubscribeToChannel(const NetworkChatArgs& args) { return networkChatClient->Subscribe(args, args.IsOffline); }
@@ -34,7 +34,7 @@ class NetworkChatRunner : public Component, public IChatListener {
   bool SendIndividualMessage(const std::string& target, const NetworkChatMessage& message);
   // Subscribes to these channels and follows these users; empty names are skipped.
   void RestoreSavedState(std::vector<std::string> userChannels, std::vector<std::string> userFriends);
-  // Takes in what has arrived, as every frame does.
+  // Handles all messages that have arrived. Every frame calls this.
   void UpdateService();
 
   void DebugReturn(LogLevel level, const std::string& message) override;

@@ -5,8 +5,8 @@
 namespace ludo {
 
 void NetworkChatService::Initialize() {
-  // The other `Initialize` marks the service as initialised. The queue is made here, because it must have run once before an offline
-  // channel gets its first answer in a late update.
+  // The other `Initialize` marks the service as initialised. `MainThreadExecuter` is made here, because it must have run once before an
+  // offline channel gets its first answer in a late update.
   MainThreadExecuter::Instance();
   networkChatRunner = Object().AddChild(NetworkChatRunnerContainerName).Add<ludo::NetworkChatRunner>();
 }

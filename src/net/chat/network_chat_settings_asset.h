@@ -9,7 +9,7 @@ namespace ludo {
 class ANetworkChatManager;
 class NetworkChatRunner;
 
-// Makes what the game plugs into the chat layer.
+// Makes the game's own message manager for the chat layer.
 class INetworkChatBuilder {
  public:
   virtual ~INetworkChatBuilder() = default;
@@ -20,7 +20,7 @@ class INetworkChatBuilder {
 struct ANetworkChatSettingsAsset : Record {
   LUDO_RECORD(ANetworkChatSettingsAsset)
   std::string appId, appVersion;
-  std::string region;  // until the runner is told another
+  std::string region;  // used until the runner is given another one
   virtual std::shared_ptr<INetworkChatBuilder> GetNetworkChatBuilder() const = 0;
 };
 

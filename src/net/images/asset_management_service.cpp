@@ -35,12 +35,12 @@ bool IsOnDisk(const std::string& path) {
   return HasDisk() && std::filesystem::is_regular_file(path, error);
 }
 
-// The disk is full, or the address gives a name that no file can have: the picture is shown all the same.
+// Whether the picture can be shown although it can't be stored, because the disk is full or its address is too long for a file name.
 bool IsHarmless(const std::filesystem::filesystem_error& error) {
   return error.code() == std::errc::no_space_on_device || error.code() == std::errc::filename_too_long;
 }
 
-// A full disk costs only the copy: a later run downloads the picture again.
+// Without room on the disk, no copy is kept, and a later run downloads the picture again.
 void StorePicture(const Texture& texture, const std::string& path) {
   const std::vector<uint8_t> png = texture.EncodePng();
   try {
@@ -109,7 +109,7 @@ void AssetManagementService::OnUpdate() {
   while (Request next = downloads.StartNext(MaxAllowedTexturesDownloading)) run(downloads, next, RunDownload(next));
 }
 
-// If the picture turns out not to be on the device, it is downloaded.
+// Reads a picture from the device. If it turns out not to be there, it is downloaded.
 Task<> AssetManagementService::RunLocalLoad(Request request) {
   const std::string& path = request->path;
   if (textures.contains(path)) co_return InvokeCallback(*request);

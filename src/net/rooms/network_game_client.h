@@ -8,16 +8,16 @@ namespace ludo {
 
 class NetworkGameRunner;
 
-// The rooms client as the game uses it: its rooms and players are the game's own, its requests can be awaited, and a room without other
-// people can be had without a network. The runner owns it and raises its events from the service's answers. Code that awaits an operation
-// goes on inside that raise, before the runner's next step.
+// The rooms client as the game uses it: its rooms and players are objects of the game's own classes, its requests can be awaited, and rooms
+// without other people work without a network. The runner owns it and raises its events from the service's answers. Code that awaits an
+// operation goes on inside that raise, before the runner's next step.
 class NetworkGameClient : public RoomsClient {
  public:
   static constexpr int RequestTimeoutInSeconds = 60;
 
   NetworkGameClient(NetworkGameRunner& runner, std::shared_ptr<INetworkGameBuilder> builder, std::unique_ptr<IRoomsTransport> transport);
 
-  // Whether an operation succeeded.
+  // Raised when an operation has ended, with whether it has succeeded.
   Event<bool> onRegionsReceived, onConnectedToMaster, onDisconnectedFromMaster, onFindFriends, onJoinedRoom, onLeftRoom;
   Event<std::string> onErrorReceived;
 
@@ -31,13 +31,14 @@ class NetworkGameClient : public RoomsClient {
   // Ends all operations that wait, because the connection has ended and no answer can come any more.
   void FailWaitingOperations();
 
-  // Each ends with false at once when it is refused, and after a minute without an answer. A later answer still takes effect, but the task
-  // has ended by then.
+  // Each task ends with false at once when its request is refused, and after a minute without an answer. A later answer still takes effect,
+  // but the task has ended by then.
   Task<bool> GetRegions();
   Task<bool> ConnectToMaster(const std::string& region);
   Task<bool> DisconnectFromMaster();
   Task<bool> FindFriends(const std::vector<std::string>& friendsToFind);
-  // An offline room begins and ends in the next late update. It raises its events only with `SuppressRoomEvents`.
+  // An offline room begins and ends in the next late update. It raises the events of entering only if `SuppressRoomEvents` is set, despite
+  // that name.
   Task<bool> CreateRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline);
   Task<bool> JoinRoom(const std::string& name);
   Task<bool> RejoinRoom(const std::string& name);
@@ -45,7 +46,7 @@ class NetworkGameClient : public RoomsClient {
   Task<bool> LeaveRoom(bool becomeInactive);
   // Closes the room to new players. False without a room.
   bool CloseRoom();
-  // Doesn't wait for the answer.
+  // Ends with whether the call has been sent, without waiting for its answer.
   Task<bool> WebRpc(const std::string& uriPath, const PropertyTable& parameters);
 
  protected:
@@ -59,7 +60,7 @@ class NetworkGameClient : public RoomsClient {
 
   std::shared_ptr<INetworkGameBuilder> networkGameBuilder;
   NetworkGameEventHandler onNetworkGameEvent;
-  bool isRoomOffline = false;  // the room last asked for
+  bool isRoomOffline = false;  // whether the last room that was asked for is offline
 };
 
 }  // namespace ludo

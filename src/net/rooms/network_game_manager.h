@@ -6,7 +6,8 @@
 namespace ludo {
 
 // The runner tells this class everything that happens in a room. The game derives its own manager from it. It sends game events, gives the
-// sender a copy too, and passes received ones to the room or the player for whom they are meant. There is one for the whole run.
+// sender a copy too, and passes received events to the room, or to the object of the player who sent them. There is one manager for the
+// whole run.
 class ANetworkGameManager : public std::enable_shared_from_this<ANetworkGameManager> {
  public:
   using RoomProvider = std::function<std::shared_ptr<ANetworkGameRoom>()>;

@@ -18,7 +18,7 @@ class ANetworkGamePlayer : public RealtimePlayer {
       : RealtimePlayer(std::move(nickName), actorNumber, isLocal, std::move(playerProperties)),
         onRaiseEvent(std::move(networkGameEventHandler)) {}
 
-  // An event of this player's arrived.
+  // Called when an event that this player has sent arrives.
   virtual void HandleEventRecived(const NetworkEventData& /*eventData*/) {}
 
  protected:

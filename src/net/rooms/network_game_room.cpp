@@ -4,7 +4,8 @@ namespace ludo {
 
 bool ANetworkGameRoom::ChangeMasterClientIfAvailble() {
   if (!IsJoined() || !IsLocalPlayerMaster()) return false;
-  // The next higher number, or else the lowest. Players who are away could do nothing as the master.
+  // Takes the player with the next higher number, or else the lowest. Skips players who are away, because they could do nothing as the
+  // master.
   int next = 0;
   for (auto& [number, player] : Players()) {
     if (player->IsLocal() || player->IsInactive()) continue;

@@ -12,7 +12,7 @@ class ANetworkGameRoom : public RealtimeRoom {
   ANetworkGameRoom(std::string roomName, const NetworkRoomOptions& options, NetworkGameEventHandler networkGameEventHandler, bool isOffline)
       : RealtimeRoom(std::move(roomName), options, isOffline), onRaiseEvent(std::move(networkGameEventHandler)) {}
 
-  // Whether this player has left the room for good. One who is only away has not.
+  // Whether this player has left the room for good. A player who is only away has not.
   virtual bool PlayerLeftTheGame(int actorNumber) const { return !FindPlayer(actorNumber); }
   // Returns false, and changes nothing, when the room isn't ready for changes.
   bool SetCustomProperties(const PropertyTable& properties) override {
@@ -20,9 +20,9 @@ class ANetworkGameRoom : public RealtimeRoom {
   }
   // Sends an event to everyone in the room; it comes back to this device in the next update.
   virtual void RaiseEvent(const NetworkEventData& eventData) { onRaiseEvent(ENetworkEventCode::Room, eventData); }
-  // An event of this room arrived.
+  // Called when an event for the room arrives.
   virtual void HandleEventRecived(int /*actorNumber*/, const NetworkEventData& /*eventData*/) {}
-  // The answer to a call of the service arrived.
+  // Called when the service has answered a call.
   virtual void HandleWebRpcResponse(const PropertyTable& /*parameters*/) {}
   // If this device is the master, makes the next player who is there the master. Returns whether the service was asked.
   bool ChangeMasterClientIfAvailble();

@@ -51,7 +51,7 @@ void NetworkGameRunner::Initialize(const std::string& userId, const ANetworkGame
   defaultMasterRegion = settings.Region;
   bestMasterRegion.clear();
 
-  // The managers live as long as the runner and may be asked by code that outlives it for a moment.
+  // Other code can hold the managers for a moment longer than the client lives, so these functions check whether it is still there.
   std::weak_ptr<NetworkGameClient> client = networkGameClient;
   auto localPlayerProvider = [client]() -> std::shared_ptr<ANetworkGamePlayer> {
     auto alive = client.lock();
@@ -119,7 +119,7 @@ void NetworkGameRunner::OnAppPause(bool paused) {
   gameResumed = !paused;
   if (!paused) return;
   onSessionPause.Raise();
-  // The hand-over must leave the device before the app sleeps.
+  // The message that makes another player the master must leave the device before the app sleeps.
   if (gameManager->ChangeMasterClientIfAvailble()) networkGameClient->SendOutgoingCommands();
 }
 

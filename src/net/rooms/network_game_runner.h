@@ -20,12 +20,12 @@ class NetworkGameRunner : public Component, public IRoomsListener {
   Event<bool> onSessionRestart;
   // Another player has become the master.
   Event<> onHostChanged;
-  // Raised in the update after the change.
+  // Raised in the next update after a change of the state.
   Event<ENetworkClientState> onClientStateChanged;
 
   // Makes the client and the game's managers. `userId` is the player of this device.
   void Initialize(const std::string& userId, const ANetworkGameSettingsAsset& settings);
-  // Another player has signed in; the next connection is theirs.
+  // Call this when another player has signed in. The next connection is made for that player.
   void SetUserId(const std::string& userId);
 
   bool ConnectedToMaster() const { return connectedToMaster; }
@@ -40,15 +40,15 @@ class NetworkGameRunner : public Component, public IRoomsListener {
   const std::string& MasterRegion() const { return networkGameClient->MasterRegion(); }
   const std::string& ServiceMemory() const { return networkGameClient->ServiceMemory(); }
 
-  // None before `Initialize`.
+  // Null before `Initialize`.
   const std::shared_ptr<ANetworkLobbyManager>& LobbyManager() const { return lobbyManager; }
   const std::shared_ptr<ANetworkGameManager>& GameManager() const { return gameManager; }
   const std::vector<NetworkGameFriend>& Friends() const { return friends; }
 
-  // Room operations. Each returns whether it has succeeded. It ends with its connection, or after a minute, at the latest. When a player
-  // can't enter a room, `onSessionFailed` says why.
+  // Room operations. Each task ends with whether the operation has succeeded, after a minute at the latest. When a player can't enter a
+  // room, `onSessionFailed` says why.
   Task<bool> GetRegions() { return networkGameClient->GetRegions(); }
-  // A region that doesn't answer is no longer the best one.
+  // Connects to this region. If it doesn't answer, it no longer counts as the best one.
   Task<bool> ConnectToMaster(std::string masterRegion);
   Task<bool> ConnectToBestMasterRegion();
   Task<bool> DisconnectFromMaster() { return networkGameClient->DisconnectFromMaster(); }
@@ -60,16 +60,16 @@ class NetworkGameRunner : public Component, public IRoomsListener {
   // A player who leaves inactive keeps the seat and can rejoin.
   Task<bool> LeaveRoom(bool becomeInactive) { return networkGameClient->LeaveRoom(becomeInactive); }
   Task<bool> CloseRoom() { return Task<bool>::FromResult(networkGameClient->CloseRoom()); }
-  // `Friends` has the answer.
+  // Asks the service about these friends. `Friends` then has the answer.
   Task<bool> FindFriends(const std::vector<std::string>& friendsToFind) { return networkGameClient->FindFriends(friendsToFind); }
   // Ends when the call has been sent; its answer goes to the game manager.
   Task<bool> WebRpc(const std::string& uriPath, const PropertyTable& parameters) { return networkGameClient->WebRpc(uriPath, parameters); }
 
-  // Takes in what has arrived, as every frame does.
+  // Handles all messages that have arrived. Every frame calls this.
   void UpdateService();
-  // Where the events of rooms and players go.
+  // Called when a room or a player sends an event.
   void OnNetworkGameEvent(ENetworkEventCode eventCode, const NetworkEventData& eventData) { gameManager->RaiseEvent(eventCode, eventData); }
-  // Where the rooms client's own errors go.
+  // Called when the rooms client reports an error.
   void OnDebugError(const std::string& message) { gameManager->OnDebugError(message); }
 
   void OnStateChanged(ENetworkClientState from, ENetworkClientState to) override;

@@ -7,12 +7,12 @@
 namespace ludo {
 namespace {
 
-// The rooms client makes all its players through the game's builder.
+// The cast is safe, because the rooms client makes all its players through the game's builder.
 ANetworkGamePlayer& GamePlayer(RealtimePlayer& player) { return static_cast<ANetworkGamePlayer&>(player); }
 
 void LogPlayer(const char* what, const RealtimePlayer& player) { Log::Info(std::string(what) + " [player : " + player.NickName() + "]"); }
 
-// Whether a message of the service's says ResultCode='1' among its pairs.
+// Whether a message of the service contains the pair ResultCode='1'.
 bool SaysResultCodeOne(const std::string& message) {
   try {
     const auto pairs = StringExtension::TryParseToDictionary(message);

@@ -5,8 +5,8 @@
 namespace ludo {
 
 void NetworkGameService::Initialize() {
-  // The other `Initialize` marks the service as initialised. The queue is made here, because it must have run once before an offline room
-  // begins in a late update.
+  // The other `Initialize` marks the service as initialised. `MainThreadExecuter` is made here, because it must have run once before an
+  // offline room begins in a late update.
   MainThreadExecuter::Instance();
   networkGameRunner = Object().AddChild(NetworkGameRunnerContainerName).Add<ludo::NetworkGameRunner>();
 }

@@ -6,8 +6,8 @@
 namespace ludo {
 
 // The app's one entry to the rooms layer; it owns the runner, which does the work. It lives across scenes and counts as initialised once
-// the match scene has named the player. Its connection ends with a restart of the app. Otherwise the others would wait for a player who has
-// gone.
+// the match scene has named the player. Its connection ends with a restart of the app. Otherwise the other players in a room would wait for
+// a player who has gone.
 class NetworkGameService : public AService<NetworkGameService> {
  public:
   // The packaged file of the game's settings.

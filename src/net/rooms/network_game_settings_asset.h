@@ -7,8 +7,8 @@
 
 namespace ludo {
 
-// Base of the game's settings for the rooms service: which program, version and region it is, and what builds the game's objects.
-// The game reads its own from the packaged file of the service's `NetworkGameSettingsName`.
+// Base of the game's settings for the rooms service: which program, version and region it is, and what builds the game's objects. The game
+// reads its settings from the packaged file `NetworkGameService::NetworkGameSettingsName`.
 struct ANetworkGameSettingsAsset : Record {
   LUDO_RECORD(ANetworkGameSettingsAsset)
   std::string AppId;

@@ -6,7 +6,8 @@
 
 namespace ludo {
 
-// Hears of the service's lobby, on services that have one. The game's builder makes it; override what is of interest.
+// Gets the news of the service's lobby, on services that have one. The game's builder makes this object, and its class overrides what it
+// needs.
 class ANetworkLobbyManager {
  public:
   virtual ~ANetworkLobbyManager() = default;

@@ -27,7 +27,7 @@ class ANetworkPlayerManager {
 
   virtual void OnPlayerEnteredRoom(ANetworkGamePlayer& networkPlayer) { onPlayerJoinedRoom(networkPlayer); }
   virtual void OnPlayerLeftRoom(ANetworkGamePlayer& networkPlayer) { onPlayerLeftRoom(networkPlayer); }
-  // Gives an event to the player who sent it, when the room has one of this number.
+  // Passes an event on to the object of the player who sent it. Drops the event if that player isn't in the room.
   virtual void HandleEventRecived(int actorNumber, const NetworkEventData& eventData) {
     NetworkPlayers players = Players();
     if (auto found = players.find(actorNumber); found != players.end()) found->second->HandleEventRecived(eventData);

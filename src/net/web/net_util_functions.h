@@ -26,8 +26,8 @@ class NetUtilFunctions {
 
   // Throws the WebError "address: error" unless the response is a success.
   static void HandleRsponse(const WebResponse& response);
-  // The same, but also throws for a successful answer without JSON. Such an answer doesn't come from the backend, but from something on the
-  // way, like the log-in page of a public Wi-Fi.
+  // Like `HandleRsponse`, but also throws for a successful answer without JSON. Such an answer doesn't come from the backend, but from
+  // something on the way, like the log-in page of a public Wi-Fi.
   static void RequireConfirmation(const WebResponse& response);
   // The body, which must be JSON. The body of status 400 is thrown as the message of an error.
   static const JsonResult& GetResponseObject(const WebResponse& response);

@@ -13,7 +13,7 @@ namespace ludo {
 class IWebRequestBuilder;
 class IWebResultHandler;
 
-// Set it to true to break a send off.
+// Set it to true to cancel a send.
 using CancellationToken = std::shared_ptr<std::atomic<bool>>;
 
 // A web client for any number of sends at a time. A send that gets no answer is silently tried again, as long as a probe shows that the

@@ -30,7 +30,7 @@ struct JsonResult {
 struct TextResult {
   std::string Content;
 };
-// Something went wrong on the device.
+// An exception on the device has ended the send.
 struct LocalExceptionResult {
   std::exception_ptr Exception;
 };

@@ -10,7 +10,7 @@
 
 namespace ludo {
 
-// A link of the chain that finds out what the body of an answer is. Each either knows it or asks the next.
+// A link of the chain that finds out what the body of an answer is. Each link either recognises the body or asks the next link.
 class IWebResultHandler {
  public:
   virtual ~IWebResultHandler() = default;
@@ -59,7 +59,7 @@ class TextResultHandler : public AWebResultHandler {
   std::optional<WebResult> Handle(const WebAttempt& attempt) const override;
 };
 
-// The end of the chain.
+// The end of the chain, for bodies that no other link has recognised.
 class ResultHandler : public AWebResultHandler {
  public:
   std::optional<WebResult> Handle(const WebAttempt&) const override { return WebResult(); }
