@@ -18,7 +18,7 @@ void StartApp() {
   Localize::Init(LanguageCode::EN);
   Outside<VideoAds>::UseByDefault(std::make_shared<PlaceholderAds>());
   Outside<PurchaseStore>::UseByDefault(std::make_shared<PlaceholderStore>());
-  // No other code would create it early enough.
+  // The service must exist from the start: its first frame clears the view that a match has asked the lobby to open.
   StartupService::Instance();
   UIButtonSound::GiveToAll();
   FingerMark::AddToApp();

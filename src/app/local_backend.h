@@ -12,7 +12,7 @@ namespace ludo {
 // It outlives engines, so that an app that is started again can use the same backend. Hold it in a shared pointer.
 class LocalBackend : public std::enable_shared_from_this<LocalBackend> {
  public:
-  // Without a folder its data lives in memory.
+  // Without a folder, the backend keeps its data only in memory.
   explicit LocalBackend(std::shared_ptr<const BackendContent> content, std::filesystem::path dataFolder = {});
   virtual ~LocalBackend() = default;
 
@@ -20,13 +20,13 @@ class LocalBackend : public std::enable_shared_from_this<LocalBackend> {
   double latency = 0.04;
 
   BackendCore& Core() { return core; }
-  // `request.url` begins with its path. The answer never comes inside the call.
+  // `request.url` begins with the path, without a host. The answer never arrives inside this call.
   virtual Task<HttpResponse> Send(HttpRequest request);
 
  protected:
-  // Gives the answer after so many seconds, unless the request times out or is cancelled first.
+  // Gives `response` after this many seconds, unless the request times out or is cancelled first.
   static Task<HttpResponse> Deliver(HttpRequest request, HttpResponse response, double seconds);
-  // The date, in microseconds.
+  // The date and time by the app's clock, in microseconds since 1970 began.
   virtual int64_t Now();
 
  private:

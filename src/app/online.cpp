@@ -30,8 +30,7 @@ Task<HttpResponse> AnswerWithoutNetwork() {
   co_return HttpResponse{.error = "There is no network"};
 }
 
-// Requests to the backend go to `toHost`, with addresses that begin with the path. Requests to other hosts load avatars and go over the
-// network.
+// Requests for `host` go to `toHost`, with only the path left of their address. Other requests load avatars, and go over the network.
 void RouteRequests(const std::string& host, Http::Route toHost) {
   Config::SetHost(host);
   Http::SetRoute([host, toHost = std::move(toHost)](HttpRequest request) {
@@ -43,7 +42,8 @@ void RouteRequests(const std::string& host, Http::Route toHost) {
   });
 }
 
-// Without the old database the player can still play, because the device's cache holds the player too.
+// Opens the backend's database, or begins an empty one if it can't be used. The player can still play then, because the device's cache
+// holds the player too.
 std::shared_ptr<LocalBackend> OpenEmbeddedBackend(const std::shared_ptr<const BackendContent>& content) {
   if (Device::DataFolder().empty()) return std::make_shared<LocalBackend>(content);
   const std::filesystem::path folder = std::filesystem::path(Device::DataFolder()) / "backend";
@@ -86,11 +86,11 @@ void Online::UseEmbedded() {
 void Online::UseLocal(std::shared_ptr<LocalBackend> backend, std::vector<std::string> regions) {
   const std::shared_ptr<LocalRooms> rooms = LocalRooms::Start(std::move(regions));
   rooms->Core().isForOnePlayer = true;
-  // What the game writes into a room is then saved in the same frame. Otherwise the app could quit with the fee paid, but without the
-  // match.
+  // Without a delay, what the game writes into a room is saved in the same frame. Otherwise the app could quit with the fee paid, but
+  // without the match.
   rooms->latency = 0;
   UseLocal(std::move(backend), rooms, LocalChat::Start(rooms));
-  // Called by the first match after the app's start. The game has opened its database by then.
+  // The first match after the app's start calls this function. The game has opened its database by then.
   *makeRoomsTransport = [rooms] {
     if (rooms->Core().ChangeCount() == 0 && !rooms->Core().Restore(CacheService::GetRooms()))
       Log::Warning("Some of the saved rooms can't be used, and are gone");

@@ -145,7 +145,7 @@ int Program::Play(const Options& options) {
     HandleWindowEvents(*window);
     engine.RunFrame();
     if (engine.IsSuspended() && !engine.HasQuit())
-      WaitForWindowEvent(0.05);  // the frames that follow silence the speakers and send what was saved when the game paused
+      WaitForWindowEvent(0.05);  // not for long, because the next frames silence the speakers and send what was saved at the pause
     else
       pacer.Rest(window->RefreshRate());
   }

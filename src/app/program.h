@@ -8,7 +8,7 @@ namespace ludo {
 // The game as a program on a desktop: its command line, its window, and the frames until the player closes it.
 class Program {
  public:
-  // The exit code of the program.
+  // Runs the program and returns its exit code.
   static int Run(int count, char** arguments);
 
  private:
@@ -19,7 +19,7 @@ class Program {
     bool isOffline = false;
     std::string link;  // the invitation link with which the game is opened
   };
-  // None when the program is not to run. It has then printed what is wrong or what was asked for.
+  // Reads the command line. Returns none when the program is not to run, after printing the error or the help.
   static std::optional<Options> Read(int count, char** arguments, int& exitCode);
   static int Play(const Options& options);
 };

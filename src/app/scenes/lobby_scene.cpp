@@ -99,7 +99,8 @@ void BuildLobbyScene(SceneObject& root) {
   root.AddChild("Routines").Add<SceneCoroutineRunner>();
   Canvas& canvas = Canvas::New(root);
   LobbySky& sky = LobbySky::Build(canvas.Object());
-  // The tutorial and the lobby each keep taps from the controls with a group of their own, so that neither undoes what the other did.
+  // The tutorial and the lobby each block taps on the controls through an object of their own, so that neither allows what the other has
+  // blocked.
   SceneObject& tutorialControls = Fill(canvas.Object(), "TutorialControls");
   SceneObject& controls = Fill(tutorialControls, "Controls");
   TutorialConfig::Build(canvas.Object(), tutorialControls);

@@ -46,7 +46,7 @@
 namespace ludo {
 namespace {
 
-// The banner lies over everything, also over the buttons of the dialogs at the end of a match.
+// Keeps the buttons of a dialog clear of the ad banner, which is drawn over everything.
 void KeepClearOfBanner(ADialog& dialog) {
   dialog.Object().Parent()->GetInChildren<BannerSafeArea>()->furtherAreas.emplace_back(dialog.container->Find("ButtonArea"));
 }
@@ -72,7 +72,7 @@ void ConnectBoard() {
   if (TutorialManager::Instance()->IsTutorialActive()) surroundings.addTutorialTarget = &WorldHighlightActionableObject::AddTo;
 }
 
-// The bar is drawn in front of the chat dialog, because it also closes it. Both keep clear of the banner.
+// The chat bar is drawn in front of the chat dialog, because the bar also closes the dialog. Both keep clear of the ad banner.
 ChatBottomBar& BuildChat(SceneObject& canvas, Camera& camera) {
   SceneObject& area = theme::Fill(canvas, "ChatArea");
   canvas.GetInChildren<BannerSafeArea>()->furtherAreas.push_back(area);
@@ -82,7 +82,7 @@ ChatBottomBar& BuildChat(SceneObject& canvas, Camera& camera) {
   return bar;
 }
 
-// Builds everything that a tutorial step can keep from taking taps. Here and below, each object is drawn in front of those that are built
+// Builds everything on which a tutorial step can block the taps. Here and below, each object is drawn in front of those that are built
 // before it.
 void BuildMatchControls(SceneObject& controls) {
   GameViewController::Build(controls);

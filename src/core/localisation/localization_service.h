@@ -187,9 +187,9 @@ class LocalizationService {
 
   // Sets every text from the table, or to its English wording. Run when the loading scene starts.
   static void Init();
-  // The text under `key`, or the default.
+  // The text under `key`, or `defaultvalue` if there is none.
   static std::string OptString(std::string_view key, std::string_view defaultvalue);
-  // What a quick chat text with this key says, or its configured wording.
+  // The text of the quick chat message with this key, or `defaultvalue` if there is none.
   static std::string GetChatQuickText(std::string_view key, std::string_view defaultvalue);
 
  private:

@@ -25,7 +25,7 @@ constexpr std::array<std::pair<Language, LanguageCode>, 11> SUPPORTED = {{
     {Language::Igbo, LanguageCode::IG},
 }};
 
-// German is left out: it is downloaded only for those who use it.
+// The languages whose texts every start downloads. German is left out: its texts are only downloaded for players who use it.
 constexpr std::array LOCAL_INIT_LANGUAGES = {LanguageCode::EN, LanguageCode::AR,  LanguageCode::FR, LanguageCode::ES, LanguageCode::AF,
                                              LanguageCode::SW, LanguageCode::PCM, LanguageCode::HA, LanguageCode::YO, LanguageCode::IG};
 
@@ -147,7 +147,8 @@ void Localize::LoadLocalizeFile(LanguageCode language) {
   if (auto texts = ReadLocalizeFile(language)) *s_stringDictionary = std::move(*texts);
 }
 
-// Replaces all packaged texts of the current language by the downloaded ones. If a key is missing there, the player sees the key itself.
+// Replaces all packaged texts of the current language by the downloaded ones. If a key is missing in the downloaded texts, the player sees
+// the key itself.
 void Localize::TakeDownloadedTexts() {
   const auto found = s_cachedData->find(EnumName(*s_currentLanguage));
   if (found != s_cachedData->end()) *s_stringDictionary = found->second;

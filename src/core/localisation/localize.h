@@ -20,7 +20,7 @@ namespace ludo {
 
 // Key -> text of one language.
 using LocalizeTexts = std::map<std::string, std::string, std::less<>>;
-// Language code name -> its texts: what the backend sends, and what is kept of it.
+// Name of a language code -> the texts of that language. The backend sends texts in this form, and the game keeps them in it.
 using LocalizeRecord = std::map<std::string, LocalizeTexts, std::less<>>;
 
 // The texts that follow the player's language: the current language, its packaged texts and what the backend has sent to replace them.
@@ -30,11 +30,11 @@ class Localize {
   // Asks the backend for the texts of these languages; a failed request fails the task.
   using Download = std::function<Task<LocalizeRecord>(std::vector<LanguageCode> languages)>;
 
-  // Off: the language of the device is never asked for, and the settings offer no list of languages.
+  // While this is off, the game never asks for the device's language, and the settings offer no list of languages.
   inline static AppStatic<bool> ENABLE_LOCALIZE{};
   static constexpr std::string_view KEY_LOCALIZE = "ludo_lan";
 
-  // Raised after the language has changed. Not raised when a download brings new texts: those show when a text is next set.
+  // Raised after the language has changed. Not raised when a download brings new texts: a label shows them only when its text is set again.
   inline static AppStatic<Event<>> OnLanguageChanged{};
 
   // Sets where texts come from, and where the chosen language is stored. Call it before `Init` in every app life.
@@ -42,7 +42,7 @@ class Localize {
 
   // Takes the remembered language, or `defaultLang`, and loads its packaged texts.
   static void Init(LanguageCode defaultLang);
-  // Downloads the texts of the start languages and of the current one.
+  // Downloads the texts of the current language and of all others except German.
   static Task<> InitAsync();
   // Downloads one language; false when that failed.
   static Task<bool> LoadAsync(LanguageCode code);
@@ -54,7 +54,7 @@ class Localize {
 
   // The text of a key in the current language; the key itself when there is none.
   static std::string GetText(std::string_view key);
-  // The same with its placeholders {0}, {1}, ... filled.
+  // The text of a key in the current language, with its placeholders {0}, {1}, ... filled.
   static std::string Format(std::string_view key, const std::vector<std::string>& args);
 
   // All languages in the order in which they are offered.

@@ -11,7 +11,7 @@ TextAnchor GetFlipAnchor(TextAnchor anchor) {
 
 void LocalizeAlignment::OnCreate() { Localize::OnLanguageChanged->Add({this, &LocalizeAlignment::OnLanguageChanged}); }
 
-// Not in `OnStart`, which comes a frame after the player has first seen the label.
+// Aligns the label here and not in `OnStart`, which comes a frame after the player has first seen the label.
 void LocalizeAlignment::OnEnable() {
   if (isInitialized) return;
   isInitialized = true;

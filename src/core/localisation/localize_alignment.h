@@ -6,14 +6,14 @@
 
 namespace ludo {
 
-// The anchor on the other side; those in the middle column stay.
+// The same anchor on the other side, such as right for left. Anchors in the middle column stay.
 TextAnchor GetFlipAnchor(TextAnchor anchor);
 
 // Makes the label on its object follow the reading direction of the language: the anchor changes sides, and the font is the one for that
-// direction. From left to right the label looks as it was built.
+// direction. In languages that are written from left to right, the label looks as it was built.
 class LocalizeAlignment : public Component {
  public:
-  // Off: font and anchor stay as they are.
+  // While this is off, font and anchor stay as they are.
   bool autoAlign = true;
 
   void OnCreate() override;

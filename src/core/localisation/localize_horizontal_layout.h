@@ -8,7 +8,7 @@ namespace ludo {
 // the layout group of its object, or adds one.
 class LocalizeHorizontalLayout : public Component {
  public:
-  // Off: the order stays as it is.
+  // While this is off, the order stays as it is.
   bool autoAlign = true;
   // On for a row, off for a grid.
   bool isHorizontal = true;

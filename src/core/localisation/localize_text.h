@@ -10,7 +10,7 @@ class LocalizeText : public LocalizeAlignment {
  public:
   // The key of a text in `Localize`.
   std::string key;
-  // In capital letters.
+  // Shows the text in capital letters.
   bool isUpper = false;
 
  protected:

@@ -12,7 +12,7 @@ namespace ludo {
 // How an object flies from one point to another: a reference curve that is turned and scaled to fit, and the speed along it.
 struct BezierAnimationData {
   Vec2 StartPoint, StartControlPoint, EndControlPoint, EndPoint;
-  AnimationCurve AnimationSpeed;  // from the share of the time to the share of the way
+  AnimationCurve AnimationSpeed;  // maps the share of the time that has passed to the share of the way
 };
 
 struct BezierAnimation {

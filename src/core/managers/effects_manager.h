@@ -13,7 +13,7 @@ namespace ludo {
 struct EffectData {
   std::string Id;
   Template<SceneObject> Effect;
-  float EffectDuration = 0;  // seconds after which it removes itself; 0 or less: never
+  float EffectDuration = 0;  // seconds after which the effect is removed; 0 or less: never
 };
 
 // Creates the effects of the board: what is seen when tokens collide or are shielded.
@@ -25,7 +25,7 @@ class EffectsManager : public AManager<EffectsManager> {
   const EffectData* GetEffectByID(std::string_view id) const;
   // Creates an effect below a parent; none for an unknown id.
   SceneObject* CreateEffect(std::string_view id, SceneObject& parent) const;
-  // Creates it at a place of the world, turned by this many degrees.
+  // Creates an effect at a place of the world, turned by this many degrees.
   SceneObject* CreateEffect(std::string_view id, Vec2 position, float rotation = 0) const;
 
   void OnInstanceCreated() override;

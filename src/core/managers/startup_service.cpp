@@ -15,7 +15,7 @@ void StartupService::OnStart() {
   ViewManager& views = *ViewManager::Instance();
   const std::string mainView = "LobbyMainView";
   AView* current = views.CurrentView();
-  // Outside the lobby there is no such view.
+  // Only the lobby has this view.
   if (views.IsRegistered(mainView) && (!current || ClassNameOf(*current) != mainView)) views.Change(mainView);
   nextView.clear();
 }

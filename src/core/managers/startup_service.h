@@ -17,7 +17,7 @@ class StartupService : public AService<StartupService> {
   void SetNextView(Callback<void()> callback = nullptr) {
     SetNextView(ClassName<T>(), std::move(callback));
   }
-  // For scenes that don't know the lobby's views.
+  // Sets the view by its class name, for code that can't include the view's header.
   void SetNextView(std::string viewName, Callback<void()> callback = nullptr) {
     nextView = std::move(viewName);
     onLoadView = std::move(callback);

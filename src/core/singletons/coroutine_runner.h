@@ -13,11 +13,12 @@ class CoroutineRunner : public AService<CoroutineRunner> {
   static void ClearInstance();
 };
 
-// Hosts the routines of the loaded scene: match, board, seats, dialogs. They end with it.
+// Hosts the routines of the loaded scene: match, board, seats, dialogs. The routines end with the scene.
 class SceneCoroutineRunner : public AMonoSingleton<SceneCoroutineRunner> {
  public:
   using Done = Callback<void(std::exception_ptr)>;
-  // Runs a routine and calls `done` at its end, with its error or with none when it ended well. Not called when it is stopped.
+  // Runs a routine and calls `done` at its end, with its error or with none when it ended well. A routine that is stopped doesn't call
+  // `done`.
   RoutineHandle StartThrowingCoroutine(Routine routine, Done done = nullptr);
 
  private:

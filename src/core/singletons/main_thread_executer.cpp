@@ -36,7 +36,7 @@ class Queue {
   std::vector<MainThreadExecuter::Action> pending, batch;
 };
 
-// Not members, because actions that are queued while there is no component must run on the next one.
+// The queues are not members of the component, because actions that are queued while there is no component must run on the next one.
 AppStatic<Queue> updateQueue, lateUpdateQueue, fixedUpdateQueue;
 
 }  // namespace

@@ -15,11 +15,11 @@ class MainThreadExecuter : public AService<MainThreadExecuter> {
   static constexpr UpdateOrder updateOrder = UpdateOrder::Queue;
   using Action = std::function<void()>;
 
-  // Each refuses a missing action with ArgumentNullError.
+  // These functions throw ArgumentNullError for an empty action.
   void ExecuteInUpdate(Action action);
   void ExecuteInLateUpdate(Action action);
   void ExecuteInFixedUpdate(Action action);
-  // Starts a routine in the next update. While the app is quitting it is dropped.
+  // Starts a routine in the next update. While the app is quitting, the routine is dropped.
   static void ExecuteCoroutine(Routine routine);
 
   void OnUpdate() override;

@@ -23,7 +23,8 @@ class ASingleton : public Component {
 template <class T>
 class AMonoSingleton : public ASingleton {
  public:
-  // The live T, made when there is none. None (a null pointer) once the app is quitting, and for an abstract T that no scene holds.
+  // The live T. If there is none yet, this call makes it. None (a null pointer) once the app is quitting, and for an abstract T that no
+  // scene holds.
   static T* Instance() {
     if (statics->shuttingDown) {
       Log::Warning("[Singleton] Instance '" + ClassName<T>() + "' already destroyed. Returning null.");
@@ -51,7 +52,7 @@ class AMonoSingleton : public ASingleton {
       Object().DestroyNow();
   }
   void OnAppQuit() override { statics->shuttingDown = true; }
-  // Runs once, when this has become the instance.
+  // Runs once, when this component has become the instance.
   virtual void OnInstanceCreated() {}
 
  private:

@@ -6,14 +6,14 @@
 namespace ludo {
 
 // Darkens the screen behind a dialog, with a soft fade. When one dialog follows another, the new one takes over the darkness, so that the
-// screen doesn't flicker. When a scene ends while the screen is dark, the next scene fades it out. It belongs to the parent of the dialog's
-// container, because the parent is still active when the dialog has closed.
+// screen doesn't flicker. When a scene ends while the screen is dark, the next scene fades it out. Add this component to the parent of the
+// dialog's container, because the parent is still active when the dialog has closed.
 class Dusk final : public Visual {
  public:
   Ref<SceneObject> container;
   SpritePtr picture;
   Color color = colors::White;
-  float strength = 1;  // how dark it is while the container is shown; changes of this value fade, too
+  float strength = 1;  // how dark the screen is while the container is shown; changes of this value fade, too
 
   void OnCreate() override;
   void OnDestroy() override;

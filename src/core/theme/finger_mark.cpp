@@ -25,7 +25,7 @@ bool FingerMark::IsShown() const { return Time::UnscaledNow() - pressedAt < seco
 void FingerMark::Draw(DrawContext& context) {
   if (!IsShown()) return;
   const auto passed = static_cast<float>((Time::UnscaledNow() - pressedAt) / seconds);
-  constexpr float begin = 90, end = 190;  // units
+  constexpr float begin = 90, end = 190;  // diameters of the ring, in canvas units
   const float size = Lerp(begin, end, 1 - (1 - passed) * (1 - passed)) * Canvas::PixelsPerUnit();
   const DrawList::SortingScope sorting(context.list);
   context.list.SetSorting(SortingLayer::Highlight_UI, SystemSheet::SortingOrder + 1);

@@ -2,12 +2,12 @@
 
 #include "core/theme/theme.h"
 
-// The light that shows what is special on a screen.
+// Lights that draw attention to something on a screen.
 namespace ludo::lights {
 
 // A slowly turning wheel of rays.
 SceneObject& Rays(SceneObject& parent, Color color, float size);
-// A soft spot.
+// A soft spot of light.
 Image& Glow(SceneObject& parent, Color color, Vec2 size);
 // A pulsing frame around `parent`, larger than it by `margin` on each side.
 Image& Frame(SceneObject& parent, std::string name, Color color, float margin);

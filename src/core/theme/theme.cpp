@@ -171,7 +171,7 @@ Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string
     caption.SetOutline(0, Outline);
     caption.SetShadowColor(colors::Clear);
   }
-  // The button's lower edge is thicker than its upper one.
+  // The text stands a little above the middle, because the button's lower edge is thicker than its upper one.
   caption.Object().Rect().Stretch({28, 28, 8, 16});
   return object.Add<Button>();
 }
@@ -271,7 +271,7 @@ InputField& Field(SceneObject& parent, std::string name, std::string_view placeh
   Label& hint = text("Placeholder", InkSoft.WithAlpha(0.7F));
   hint.SetText(placeholder);
   Label& typed = text("Text", Ink);
-  TextStyle oneLine = typed.Style();  // a longer text is moved along under the caret
+  TextStyle oneLine = typed.Style();  // a longer text scrolls along with the caret
   oneLine.wrap = false;
   oneLine.color = Ink;
   typed.SetStyle(oneLine);

@@ -41,7 +41,7 @@ enum class Tone { Green, Gold, Blue, Red, Grey, White, Purple };
 SceneObject& Box(SceneObject& parent, std::string name, Vec2 size = {100, 100});
 // An empty rectangle that fills its parent.
 SceneObject& Fill(SceneObject& parent, std::string name);
-// The same, less the notches and rounded corners of the screen.
+// An empty rectangle that fills its parent, but keeps clear of the notches and rounded corners of the screen.
 SceneObject& SafeFill(SceneObject& parent, std::string name = "Safe");
 // Lets an object play the clips of a file under assets/clips.
 Animator& Animate(SceneObject& object, std::string_view clips);
@@ -67,7 +67,7 @@ Image& Paint(SceneObject& object, Color color = colors::White);
 // Lets an object be as wide, or as high, as its text or the children that it lays out.
 void FitWidth(SceneObject& object);
 void FitHeight(SceneObject& object);
-// Makes the layout of its parent pass over an object, such as a backing.
+// Keeps an object, such as a backing, out of the layout of its parent.
 void KeepOutOfLayout(SceneObject& object);
 // Hangs a widget from the middle of its parent's upper edge; `offset.y` goes down.
 template <class T>
@@ -82,25 +82,25 @@ T& Hang(T& widget, Vec2 size, Vec2 offset) {
 Label& WithMarkup(Label& label);
 // Lets a label shrink to no less than `minSize` before its text is cut, for texts that differ much in length between languages.
 Label& Shrinking(Label& label, float minSize = 28);
-// The same for a text that must not break into lines either.
+// Like `Shrinking`, but also keeps the text in one line.
 Label& OneLine(Label& label, float minSize = 28);
 
 // --- widgets ---
 Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string_view text = "", Vec2 size = {400, 128});
-// The same with a symbol in front of its text. Both stand in the middle together.
+// A text button with a symbol in front of its text. Symbol and text stand in the middle together.
 Button& SymbolButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, Vec2 size = {400, 128});
-// The content of such a button, for a button that changes its content.
+// Builds the background, symbol and label of a symbol button, for a button that switches between several of these faces.
 SceneObject& SymbolFace(SceneObject& button, Tone tone, std::string_view glyph);
 // The label on a text button.
 Label& Caption(const Button& button);
-// Lets a text button be used or not. While it can't, it is grey; `tone` is its own colour.
+// Makes a text button usable, or grey and unusable. `tone` is its colour while it is usable.
 void SetUsable(Button& button, Tone tone, bool isUsable);
 // A round button with a white symbol: one of the ui/glyph_... pictures, named without that beginning.
 Button& RoundButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, float size = 104);
-// The cross on a dialog's corner, and the arrow in a page's. The back key presses both.
+// The cross on a dialog's corner, and the arrow in a page's corner. The back key presses them too.
 Button& CloseButton(SceneObject& parent);
 Button& BackButton(SceneObject& page, std::string name);
-// The name of a page, in one line with its arrow.
+// The name of a page, at the height of the page's back arrow.
 Label& PageTitle(SceneObject& page, std::string_view text = "", float width = 700);
 Toggle& Switch(SceneObject& parent, std::string name);
 Slider& Progress(SceneObject& parent, std::string name, Tone tone = Tone::Green, Vec2 size = {480, 48});

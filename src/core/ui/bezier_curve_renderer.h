@@ -26,7 +26,7 @@ class BezierCurveRenderer : public Component, public BezierMarkers {
   Ref<CreateBezierAnimAsset> customActionScript;
   int curveSegmentCount = 20;
 
-  // Moves the markers to the points of a curve, so that it can be changed and made again under its id.
+  // Moves the markers to the points of a curve, so that the curve can be changed and made again under its id.
   void Edit(const BezierAnimation& animationData);
 
   void OnCreate() override { lineRenderer = Object().Get<LineRenderer>(); }

@@ -7,7 +7,7 @@ namespace ludo {
 // The contents of a dialog. Each dialog has its own record, and functions named ConstructParameters that make it.
 struct ADialogParameters {
   virtual ~ADialogParameters() = default;
-  // The record as the kind that a dialog expects; another kind throws.
+  // These contents as the type T that a dialog expects. Throws if they are of another type.
   template <class T>
   const T& As() const {
     return dynamic_cast<const T&>(*this);
@@ -17,7 +17,7 @@ struct ADialogParameters {
 // A modal dialog. The scene has one of each class, on an object that is always active; only the container is switched. Callers never hold
 // one but ask DialogManager to show it:
 //   DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(...), {this, &Shop::OnClosed});
-// Showing an open dialog gives it new contents in place, and the callback of the caller before is never run.
+// Showing an open dialog gives it new contents in place, and the previous caller's callback never runs.
 class ADialog : public Component {
  public:
   static constexpr UpdateOrder updateOrder = UpdateOrder::Dialogs;
@@ -27,7 +27,7 @@ class ADialog : public Component {
   // The rectangles that count as inside when a tap outside hides the dialog.
   std::vector<Ref<SceneObject>> rectTransforms;
 
-  // Raised when a tap outside closes a dialog, whichever it is.
+  // Raised whenever a tap outside closes any dialog.
   static Event<>& OnOutsideTap();
 
   bool Initialized() const { return initialized; }
@@ -35,19 +35,19 @@ class ADialog : public Component {
 
   void OnCreate() override;
   void OnDestroy() override;
-  // Closes on a tap outside.
+  // Closes the dialog after a tap outside, if the dialog allows that.
   void OnUpdate() override;
 
   // Part of the creation: dialogs begin hidden and ignore taps outside.
   virtual void Initialize();
   virtual void Show(Callback<void()> onHide);
-  // Hides the dialog and runs the callback of the last show, each time it is called.
+  // Hides the dialog and runs the callback of the last `Show`. Each further call runs that callback again.
   virtual void Hide();
-  // Fills the widgets. Comes before the dialog is seen.
+  // Fills the widgets. Called before the dialog is shown.
   virtual void SetParameters(const ADialogParameters& parameters) = 0;
-  // The instance to fill and show.
+  // The dialog that DialogManager fills and shows.
   virtual ADialog* GetReadyInstance() { return this; }
-  // The instance that is open; none when it is closed.
+  // This dialog while it is open, else none.
   virtual ADialog* GetLastOpenInstance() { return isOpen ? this : nullptr; }
 
  protected:

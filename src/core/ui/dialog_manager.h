@@ -33,7 +33,7 @@ class DialogManager : public AManager<DialogManager> {
   T* Get() const {
     return dynamic_cast<T*>(FindOpen(ClassName<T>()));
   }
-  // While a dialog is open, the board takes no taps.
+  // Whether any dialog is open. The board takes no taps then.
   bool IsAnyDialogOpen() const;
 
  private:

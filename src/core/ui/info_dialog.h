@@ -29,7 +29,7 @@ class InfoDialog : public ADialog {
   Ref<Label> title, description;
   Ref<Button> okButton, cancelButton;
   Ref<Label> okBtnText, cancelBtnText;
-  // Lays the two buttons out.
+  // The parent of the two buttons, which lays them out.
   Ref<SceneObject> buttonsGrid;
 
   void SetParameters(const ADialogParameters& parameters) override;

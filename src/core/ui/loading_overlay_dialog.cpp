@@ -13,7 +13,7 @@ void LoadingOverlayDialog::Show(Callback<void()> onHideCallback) {
 
 void LoadingOverlayDialog::Hide() {
   StopRoutine(spinning);
-  ADialog::Hide();  // last, for the callback may show it again
+  ADialog::Hide();  // last, because the callback may show this dialog again
 }
 
 Routine LoadingOverlayDialog::Spin() {

@@ -7,7 +7,7 @@ LoadingOverlayDialog& LoadingOverlayDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "LoadingOverlayDialog");
   SceneObject& container = theme::Fill(object, "Container");
   theme::Darken(container);
-  SceneObject& plate = theme::Box(container, "Plate", {330, 330});  // whatever lies behind, the circle stands out from it
+  SceneObject& plate = theme::Box(container, "Plate", {330, 330});  // makes the circle stand out from any background
   theme::Shadow(plate);
   theme::Backing(plate, "ui/panel_dark").takesTaps = false;
   theme::Picture(plate, "Die", "dice/white_6", {112, 112});

@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// The frame of the common dialogs: a titled panel with a picture (optional), a text and a row of buttons below each other. It is as high as
-// its contents need. In languages written from right to left, the row begins on the right.
+// The frame of the common dialogs: a titled panel that holds, from top to bottom, an optional picture, a text and a row of buttons. The
+// panel is as high as its contents need. In languages written from right to left, the row begins on the right.
 struct MessageFrame {
   SceneObject& container;
   SceneObject& panel;
@@ -14,7 +14,7 @@ struct MessageFrame {
   Label& description;
   SceneObject& buttons;
 
-  // `dialog` is the object that the dialog is going to sit on.
+  // `dialog` is the object to which the dialog's component is added afterwards.
   static MessageFrame Build(SceneObject& dialog, float pictureHeight = 0);
   // A button of the row; its label is `theme::Caption`.
   Button& AddButton(std::string name, Tone tone);

@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// Tells the player that what they tapped needs a connection. `onOk` runs when they have read it.
+// Tells the player that what they tapped needs a connection. `onOk` runs when the player taps "Ok".
 void ShowNoInternet(Callback<void()> onOk = nullptr);
 
 }  // namespace ludo

@@ -70,7 +70,7 @@ void ADynamicPopup::ResetPanelPosition() {
 
 void ADynamicPopup::CalculatePopupOffsetForScreenEdges() {
   ResetPanelPosition();
-  // The panel may just have got its text, and with it another width.
+  // The panel may just have got a new text, which changes its width.
   Layout::RebuildNow(*popupContainer);
   Vec2 corners[4];
   scalablePanel->Rect().WorldCorners(corners);

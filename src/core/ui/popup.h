@@ -10,11 +10,11 @@ namespace ludo {
 // Where a popup is to stand and what it is to show. Each popup has its own record, derived from this one.
 struct APopupParameters {
   // The position is a point of the screen in pixels, or of the world. A finger on `unhideableTransform` (usually the button that opened the
-  // popup) doesn't close it.
+  // popup) doesn't close the popup.
   explicit APopupParameters(Vec2 position = {}, bool isWorldPosition = false, Ref<SceneObject> unhideableTransform = {})
       : Position(position), IsWorldPosition(isWorldPosition), UnhideableTransform(std::move(unhideableTransform)) {}
   virtual ~APopupParameters() = default;
-  // The record as the kind that a popup expects; another kind throws.
+  // These parameters as the type T that a popup expects. Throws if they are of another type.
   template <class T>
   const T& As() const {
     return dynamic_cast<const T&>(*this);
@@ -27,14 +27,14 @@ struct APopupParameters {
 };
 
 // A small panel beside a thing on the screen or the board: a speech bubble, a hint, a choice. It sits on an object that is always active;
-// only the container is switched, and placed. Of one class there may be several at once; PopupManager hands them out.
+// only the container is switched on and off, and placed. Several popups of one class can be open at once; PopupManager hands them out.
 class APopup : public Component {
  public:
   static constexpr UpdateOrder updateOrder = UpdateOrder::Dialogs;
 
   // The panel that is shown, hidden and placed. Its anchors are a single point, the pivot of its parent.
   Ref<SceneObject> popupContainer;
-  // Switched along with it. Optional.
+  // Shown and hidden together with the container. Optional.
   Ref<SceneObject> uiBlocker;
   // The rectangles that count as inside when a tap outside hides the popup: list the container too, or a tap on it closes it.
   std::vector<Ref<SceneObject>> unhideableTransforms;
@@ -43,13 +43,13 @@ class APopup : public Component {
 
   bool Initialized() const { return initialized; }
   bool IsOpen() const { return isOpen; }
-  // Whether it has ever been given parameters.
+  // Whether the popup has ever been given parameters.
   bool IsReady() const { return isReady; }
   bool HideOnOutsideTap() const { return hideOnOutsideTap; }
 
   void OnCreate() override;
   void OnDestroy() override;
-  // Closes on a tap outside.
+  // Closes the popup after a tap outside, if the popup allows that.
   void OnUpdate() override;
 
   // Part of the creation: popups begin hidden and ignore taps outside.
@@ -59,12 +59,12 @@ class APopup : public Component {
   // Places the popup and fills its widgets. Overrides call this one first.
   virtual void SetParameters(const APopupParameters& parameters);
   virtual void Show(Callback<void()> onHide);
-  // Hides the popup and runs the callback of the last show, each time it is called.
+  // Hides the popup and runs the callback of the last `Show`. Each further call runs that callback again.
   virtual void Hide();
 
  protected:
   virtual void HideIfOutsideTapDetected();
-  // The last part of each show.
+  // Called at the end of each `Show`.
   virtual void ShowComplete() {}
 
   Ref<PopupManager> popupManager;

@@ -32,7 +32,7 @@ class ProblemExplanationDialog : public ADialog {
   Ref<Label> title, description;
   Ref<Button> okButton, alterOkButton, closeButton;
   Ref<Label> okButtonText, alterOkButtonText;
-  Ref<BackKey> okBackKey;  // switched on while this is the only button
+  Ref<BackKey> okBackKey;  // switched on while "Ok" is the only button
   // The picture of each kind of problem.
   std::map<EUnexpectedProblemType, Ref<SceneObject>> unexpectedErrorIcons;
 

@@ -29,7 +29,7 @@ class QuestionDialog : public ADialog {
   Ref<Button> yesButton, noButton;
   Ref<Label> yesButtonText, noButtonText;
   Ref<Image> icon;
-  // Lays the two buttons out.
+  // The parent of the two buttons, which lays them out.
   Ref<SceneObject> buttonsGrid;
   std::string highlightedColorHex;
 

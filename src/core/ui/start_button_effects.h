@@ -25,7 +25,7 @@ class StartButtonEffects : public Component {
   // Begins or stops the animation that draws the player's attention every few seconds.
   void PlayStartButtonAccentAnimation(bool mustPlay);
   void StopAccentRoutine();
-  // Ends together with the animation of the tap.
+  // Plays the animation of a tap. The routine ends together with the animation.
   Routine PlayStartButtonTapAnimation();
 
  private:

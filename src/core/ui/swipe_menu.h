@@ -19,7 +19,7 @@ class SwipeMenu : public Component {
   float maxScale = 1, minScale = 0.8F;
   float animationDelta = 1;                       // scroll ranges a second
   float minInertiaVelocity = 200;                 // in units a second; when coasting gets slower, the glide begins
-  float minScrollDistanceToFixPosition = 0.001F;  // of the scroll range, to be divided by the number of items
+  float minScrollDistanceToFixPosition = 0.001F;  // the shortest glide, in scroll ranges divided by the number of items
 
   // Jumps to an item. `changed` is told the item at the end of each glide.
   void Init(Callback<void()> dragStarted, Callback<void(int)> changed, int childIndex);

@@ -10,7 +10,7 @@ namespace ludo {
 // outlives scenes. While it is open, the game's time stands still, and the game gets no taps and no keys. Destroying its object closes it.
 class SystemSheet : public Component {
  public:
-  // After its own widgets have had their taps, before other code asks for them.
+  // Runs after the sheet's own widgets have had their taps, and before other code asks for taps.
   static constexpr UpdateOrder updateOrder = UpdateOrder::BoardTaps;
   static constexpr int SortingOrder = 30000;
 

@@ -22,7 +22,7 @@ class ToastMessageItem : public Component {
 
  private:
   Routine Animate();
-  // Scales the toast and moves it along a straight line. Ends when it is there.
+  // Scales the toast and moves it along a straight line. The routine ends when the toast has arrived.
   Routine Grow(Vec2 toScale, Vec2 toPosition, float seconds);
 };
 

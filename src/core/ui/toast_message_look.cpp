@@ -5,7 +5,7 @@ namespace ludo {
 
 ToastMessageItem& ToastMessageItem::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "ToastMessage", {0, 132});
-  // Below the bar that most screens have at the top.
+  // Toasts hang below the bar that most screens have at the top.
   object.Rect().SetAnchors({0.07F, 0.88F}, {0.93F, 0.88F});
   Image& background = theme::Backing(object, "ui/card_selected");
   background.takesTaps = false;

@@ -20,7 +20,7 @@ void ToastMessageManager::ShowToastMassage(std::string_view message) {
     Log::Warning("There is no canvas for the toast \"" + std::string(message) + "\".");
     return;
   }
-  // Dialogs may have come to the canvas since.
+  // Dialogs that were added to the canvas after the container would otherwise cover the toast.
   container->SetAsLastSibling();
   currentMessage = toastTemplate.Instantiate(*container);
   currentMessage->Show(message);

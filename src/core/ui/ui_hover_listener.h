@@ -7,7 +7,7 @@ namespace ludo {
 // Tells the board when a finger belongs to the interface.
 class UIHoverListener : public Component {
  public:
-  // As it was when the frame began.
+  // Whether a finger was on the interface when this frame began.
   static bool CheckIsUndeUI() { return Interface::IsPointerOver(); }
 };
 

@@ -24,16 +24,16 @@ class AView : public Component {
 
   // Runs once, before the view is first shown.
   virtual void Init();
-  // Overrides can keep the callback and run it when they hide. The base ignores it.
+  // Overrides can keep the callback and run it when they hide. This base class ignores the callback.
   virtual void Show(Callback<void()> onHide);
   // Hides the view and, when asked to, goes back to the one before.
   virtual void Hide(bool showPrevouse);
 
   // Stops the view from answering to the back key.
   void Pause();
-  // Refreshes texts and colours too.
+  // Lets the view answer to the back key again, and refreshes its texts and colours.
   void Resume();
-  // The back key.
+  // Handles the back key, unless the view is paused.
   void Escape();
   void UpdateViewElements();
 
@@ -45,7 +45,7 @@ class AView : public Component {
   virtual void OnHide() {}
   virtual void OnPause() {}
   virtual void OnResume() { UpdateViewElements(); }
-  // Goes back to the view before, unless a view has something better to do.
+  // What the back key does: goes back to the view before, unless the derived class overrides this.
   virtual void OnEscape();
 
  protected:

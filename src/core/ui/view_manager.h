@@ -34,7 +34,8 @@ class ViewManager : public AManager<ViewManager> {
   void Change() {
     ChangeIfThere(ClassName<T>());
   }
-  // The same by class name, which may come from data. An unknown one throws MissingKeyError, with the current view already hidden.
+  // Shows the view with this class name, which may come from data. An unknown name throws MissingKeyError after the current view has been
+  // hidden.
   void Change(const std::string& viewName);
   // Shows a view that replaces the present one in the list, so that the way back skips that one.
   template <class T>
@@ -49,7 +50,7 @@ class ViewManager : public AManager<ViewManager> {
   // Goes back to the view before. If there is none, shows the present view again.
   void Back();
 
-  // Adds a name to the list without showing the view.
+  // Adds the name of a view to the list, without showing the view.
   template <class T>
   void ChangeViewToNext() {
     NextView(ClassName<T>());
@@ -59,7 +60,7 @@ class ViewManager : public AManager<ViewManager> {
   // Removes the present view from the list, unless it is the only one, and returns the last name in the list. Empty when there is none.
   static std::string PeekPreviousView();
 
-  // The back key, for the current view.
+  // Passes the back key on to the current view.
   void EscapeView();
   void PauseView();
   void ResumeView();

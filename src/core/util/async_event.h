@@ -24,7 +24,7 @@ class AsyncEvent {
     TaskSource<T> source;
     state->waiting.push_back(source);
     Engine::Get().CallAfter(cancelDelay, [source, state = std::weak_ptr(state), round = state->round] {
-      // All wait equally long, so the first one's time runs out first.
+      // All tasks wait equally long, so the time of the first one runs out first.
       if (auto event = state.lock(); event && event->round == round) event->waiting.erase(event->waiting.begin());
       source.SetCancelled();
     });

@@ -19,7 +19,7 @@ BezierPath FitOnto(const BezierPath& path, Vec2 start, Vec2 end) {
   const Vec2 from = path.end - path.start, to = end - start;
   const float square = Dot(from, from);
   if (square == 0) return {start, start, end, end};
-  // The turn and scale that take one direction to the other, as one complex number.
+  // The rotation and scaling that take `from` to `to`, as one complex number.
   const Vec2 turn = Vec2{Dot(from, to), from.x * to.y - from.y * to.x} / square;
   auto fit = [&](Vec2 point) {
     Vec2 offset = point - path.start;

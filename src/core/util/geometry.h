@@ -15,7 +15,7 @@ inline constexpr float FullDegree = 360;
 // A point of the Bézier curve with these control points, any number of them. `t` is not clamped.
 Vec2 PointOnBezier(std::span<const Vec2> points, float t);
 
-// The same curve between two other points: moved, turned and scaled as a whole.
+// The same curve as `path`, but moved, turned and scaled so that it leads from `start` to `end`.
 BezierPath FitOnto(const BezierPath& path, Vec2 start, Vec2 end);
 
 // In how many ways `k` things can be chosen from `n`.
@@ -25,7 +25,7 @@ int64_t BinomialCoefficient(int n, int k);
 Vec2 RotatePointAroundPivot(Vec2 point, Vec2 pivot, float degrees);
 inline Vec2 ScalePointTowardsPivot(Vec2 point, Vec2 pivot, float scaleFactor) { return pivot + (point - pivot) * scaleFactor; }
 // The angle, in degrees, by which an object turns in this frame if it turns clockwise once a second. The second function turns an object by
-// it.
+// this angle.
 float RotationStepCalculation();
 void RotateObjectAround(SceneObject& object);
 

@@ -11,7 +11,7 @@ struct Range {
 
   Range() = default;
   Range(T start, T end) : Start(std::min(start, end)), End(std::max(start, end)) {}
-  // Whether they have a value in common; ranges that only touch do.
+  // Whether the two ranges have a value in common; ranges that only touch do.
   bool Intersect(const Range& other) const { return other.Start <= End && Start <= other.End; }
   friend bool operator==(const Range&, const Range&) = default;
 };

@@ -21,8 +21,8 @@ bool IsBlank(std::string_view text) {
 }
 
 bool IsLetterOrDigit(char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-// Letters beyond ASCII count, too. All bytes beyond ASCII are taken for letters, because no sender has other signs from there in or beside
-// a key.
+// Whether a character can belong to a key. Every byte beyond ASCII counts as a letter, because the texts that arrive have no other signs
+// beyond ASCII in or beside a key.
 bool IsWordPart(char c) { return IsLetterOrDigit(c) || c == '_' || static_cast<signed char>(c) < 0; }
 
 // Replaces all bytes that are no UTF-8 by the replacement character.

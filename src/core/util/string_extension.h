@@ -22,22 +22,22 @@ class StringExtension {
   // DataError. So does one that announces more bytes than `longest`, or than it can hold, before any memory is taken for them.
   static std::string DecompressGZip(std::string_view jsonString, size_t longest = LongestOwnText);
 
-  // Without the white space at both ends.
+  // The text without the white space at both ends.
   static std::string_view Trim(std::string_view input);
-  // Each takes something out of a text; none for a text of white space only.
+  // Each of these functions removes something from a text. They return none for a text of white space only.
   static MaybeText RemoveWhiteSpaces(std::string_view input);
   // Leaves one space of several in a row; other white space stays.
   static MaybeText RemoveExtraWhiteSpaces(std::string_view input);
   // Leaves only 0-9, a-z, A-Z, "." and "_".
   static MaybeText RemoveSpecialChars(std::string_view input);
   static MaybeText RemoveDotChars(std::string_view input);
-  // "name.png"; none for a name of white space only.
+  // Joins a name and an extension, as in "name.png". Returns none for a name of white space only.
   static MaybeText AddExtension(std::string_view input, std::string_view extension);
 
   // The pairs of a text like "ResultCode='1' Msg='x y'"; the text between them is skipped. A key that occurs twice throws
   // DuplicateKeyError.
   static OrderedMap<std::string, std::string> ParseToDictionary(std::string_view input);
-  // The same; none when there is no pair.
+  // Like `ParseToDictionary`, but returns none when the text has no pair.
   static std::optional<OrderedMap<std::string, std::string>> TryParseToDictionary(std::string_view input);
   // The member of an enum that has this description. `EnumFromDescription` is the form that doesn't throw.
   template <NamedEnum E>
@@ -46,7 +46,7 @@ class StringExtension {
     if (const std::optional<E> member = EnumFromDescription<E>(enumDescription)) return *member;
     throw InvalidEnumError("No enum value with such description.");
   }
-  // So many random decimal digits.
+  // A text of this many random decimal digits.
   static std::string GenerateRandomStringOfNumbers(int stringLength);
 };
 

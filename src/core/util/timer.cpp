@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// What the routines know of their timer; `timer` is none once it is gone.
+// What the routines know of their timer. `timer` is null once the timer is destroyed.
 struct Timer::Running {
   Timer* timer;
 };
@@ -23,7 +23,8 @@ Timer::~Timer() {
 void Timer::Start() {
   CoroutineRunner* runner = CoroutineRunner::Instance();
   if (!runner) return;
-  // Also stops a routine that was paused in this frame. It would only look at `IsPlaying` later, and then go on beside the new one.
+  // Also stops a routine that was paused in this frame. Otherwise that routine would see `IsPlaying` set again, and go on beside the new
+  // one.
   runner->StopRoutine(timerCoroutine);
   IsPlaying = true;
   timerCoroutine = runner->StartRoutine(isLooping ? RunLooping(running) : RunOnce(running));

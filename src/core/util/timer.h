@@ -11,9 +11,9 @@ class Timer {
  public:
   // Length of one wait in seconds; read anew for each wait.
   float Frequency;
-  // Total length of a looping timer in seconds; 0 or less is endless. Taken over when the timer starts.
+  // Total length of a looping timer in seconds; 0 or less is endless. Read only when the timer starts.
   float Interval;
-  // Sum of all reported times. Never reset by the timer itself.
+  // Sum of all times that `onTick` has reported. The timer itself never resets it.
   float PastTime = 0;
   float LeftTime() const { return Interval - PastTime; }
   bool IsPlaying = false;
@@ -25,9 +25,10 @@ class Timer {
   Timer(const Timer&) = delete;
   ~Timer();
 
-  // Begins a full run; a running one is dropped.
+  // Begins a full run. A run that is under way is dropped.
   void Start();
-  // Ends at the end of this frame, after one more tick with the time that has passed until then.
+  // Ends the run at the end of this frame, after one more tick with the time that has passed until then. A one-shot timer also completes
+  // then.
   void Pause() { IsPlaying = false; }
   // Stops at once and forgets all handlers.
   void Dispose();

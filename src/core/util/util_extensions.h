@@ -14,7 +14,7 @@ class SceneObject;
 
 // Small operations on numbers, lists, trees of objects and pictures.
 
-// Both bounds are included. Either may be the larger one.
+// Whether a value lies between two bounds, which are included. Either bound may be the larger one.
 template <class T>
 bool IsBetweenRange(T value, T bound1, T bound2) {
   return std::min(bound1, bound2) <= value && value <= std::max(bound1, bound2);
@@ -41,12 +41,12 @@ std::string ListToString(const List& list, Format forEachItem) {
   return "[" + text + "]";
 }
 
-// The object of this name that is nearest to `parent`, which counts itself; none when there is none.
+// The nearest object of this name in the tree that begins with `parent`; none if no object there has the name.
 SceneObject* FindDeepChild(SceneObject& parent, std::string_view childName);
-// All objects below `container` whose names contain `name`, each before those below it.
+// All objects below `container` whose names contain `name`, each object before those below it.
 std::vector<SceneObject*> GetAllChildrenRecursive(const SceneObject& container, std::string_view name);
 
-// A texture of its own with a sprite's pixels.
+// Copies a sprite's pixels into a new texture.
 std::shared_ptr<Texture> ToTexture2D(const Sprite& sourceSprite);
 
 }  // namespace ludo

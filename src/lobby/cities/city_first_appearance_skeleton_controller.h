@@ -16,7 +16,7 @@ class LobbyMainView;
 // appears on a ribbon. Part of the lobby screen, which starts the animation when the tutorial says so.
 class CityFirstAppearanceSkeletonController : public Component {
  public:
-  // Builds it into the view's overlay, with the ribbon in the place where the view shows the city's name.
+  // Builds the animation into the view's overlay, with the ribbon in the place where the view shows the city's name.
   static CityFirstAppearanceSkeletonController& Build(LobbyMainView& view);
 
   // The skeleton of the first city's cell.

@@ -11,7 +11,7 @@ namespace ludo::ornaments {
 
 // One of the effects of assets/effects/cities, switched off until its moment.
 SceneObject& Effect(SceneObject& parent, std::string_view effect, Vec2 at = {});
-// Confetti, and rockets that burst around a city, in one round or without end. Also switched off at first.
+// Confetti, and rockets that burst around a city, in one round or without end. They are switched off at first.
 enum class Rounds { One, Endless };
 SceneObject& Fireworks(SceneObject& parent, Rounds rounds);
 // A golden medal, named "Medal", with a city in it. Returns the city's picture.

@@ -51,8 +51,8 @@ void ACityPopup::SetParameters(const APopupParameters& parameters) {
   roomData = city.RoomData;
   titleText->SetText(city.Title);
   hideOnOutsideTap = city.HideOnOutsideTap;
-  // When the game opens the popup, and not the player, it is there for the keys that fly into it. It then must not darken the counters on
-  // which the other rewards land.
+  // A popup that a tap outside doesn't close was opened by the game, for the keys that fly into it. The screen must stay bright then,
+  // because other rewards land on the lobby's counters.
   dusk->strength = hideOnOutsideTap ? 0.65F : 0.0F;
 }
 
@@ -65,7 +65,7 @@ void ACityPopup::Show(Callback<void()> hidden) {
   RectTransform& panel = mainContainer->Rect();
   panel.SetAnchoredPosition({-popupContainer->Rect().AnchoredPosition().x, panel.AnchoredPosition().y});
   APopup::Show(std::move(hidden));
-  Layout::RebuildNow(*mainContainer);  // keys may be aimed at it within this frame
+  Layout::RebuildNow(*mainContainer);  // the animation of flying keys may ask for its targets within this frame
 }
 
 void ACityPopup::Hide() {

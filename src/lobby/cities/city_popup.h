@@ -23,7 +23,7 @@ struct CityPopupParameters : APopupParameters {
 // What the two popups that explain a city share: a bubble with a title that points at a button of the lobby, over the dimmed screen.
 class ACityPopup : public APopup {
  public:
-  // Things of the screen that stay bright while it is open, such as the button that it points at.
+  // Things of the screen that stay bright while the popup is open, such as the button at which it points.
   std::vector<Ref<SceneObject>> overlappingObjects;
 
   static CityPopupParameters ConstructParameters(float x, float y, bool isWorldPosition, std::shared_ptr<RoomData> room, std::string title,

@@ -14,7 +14,7 @@ CityPossibleRewardsPopup& CityPossibleRewardsPopup::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "CityPossibleRewardsPopup");
   return object.Add<CityPossibleRewardsPopup>([&](CityPossibleRewardsPopup& popup) {
     SceneObject& panel = popup.BuildBubble(object, 860);
-    // The title announces the fee, and so comes and goes with it.
+    // The title announces the fee, so the two are shown and hidden together.
     SceneObject& fee = theme::Column(panel, "Fee", {800, 170}, 0).Object();
     popup.titleText->Object().SetParent(fee);
     SceneObject& price = theme::Row(fee, "Price", {800, 100}, 14).Object();

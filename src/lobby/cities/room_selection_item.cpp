@@ -107,7 +107,7 @@ void RoomSelectionItem::FillProgressPanel() {
   roomUnlockProgressBar->SetValue(total > 0 ? static_cast<float>(have) / static_cast<float>(total) : 1);
   roomUnlockProgressBarText->SetText(std::to_string(have) + "/" + std::to_string(total));
   progressNotification->SetActive(have >= total);
-  // The sum of a single kind of key would only repeat its counter.
+  // When the city costs only one kind of key, a bar with the sum would only repeat the counter of that key.
   const bool hasSum = roomSelectionKeyItems.size() != 1;
   roomUnlockProgressBar->Object().SetActive(hasSum);
   keysCaption->Object().SetActive(!hasSum);

@@ -50,7 +50,8 @@ class RoomSelectionItem : public Component {
   void FadeCityToInitialAlpha(float fraction);
   void FadeLock(float lockAlpha);
   void TintLockedCity(float amount);
-  // 1 in focus, 0 from a distance of one city. Signs are only shown near the focus, where they are large enough to read.
+  // `value` is 1 for the city in focus, and 0 for cities that are at least one city away. Signs are only shown near the focus, where they
+  // are large enough to read.
   void SetNearness(float value) { nearness = value; }
 
   // --- for the presentation of an unlock ---

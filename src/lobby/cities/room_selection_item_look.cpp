@@ -60,7 +60,7 @@ void RoomSelectionItem::BuildCity(SceneObject& object) {
   skeletonLockedColor = Color::Hex(0xE2E0F6);
   selectedLockedColor = Color::Hex(0xE6E6FA);
 
-  // Smaller than the picture, because its empty corners would take the taps meant for the cities behind.
+  // Smaller than the picture, because the picture's empty corners would take the taps meant for the cities behind.
   SceneObject& area = theme::Box(object, "TapArea", {780, 620});
   area.Rect().SetAnchoredPosition({0, -70});
   tapArea = area.Add<Image>();

@@ -13,7 +13,7 @@ namespace {
 // The city in focus stands `FocusLift` units above this share of the carousel's height. So most of the extra height of a tall screen goes
 // to the cities behind it.
 constexpr float FocusShare = 0.2F, FocusLift = 215;
-// Where the next city behind the one in focus, and the second one, stand on the curves below.
+// On the curves below, the city in focus stands at 1. The next city behind it stands at `Next`, and the one after that at `Second`.
 constexpr float Second = 1 / 3.0F, Next = 2 / 3.0F;
 
 }  // namespace

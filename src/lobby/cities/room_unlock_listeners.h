@@ -9,7 +9,7 @@ namespace ludo {
 class Image;
 struct RoomData;
 
-// On the token that flies from the key bar to the lock of the next city.
+// Sits on the token that flies from the key bar to the lock of the next city.
 class RoomUnlockRoomIconTooltipAnimationListener : public Component {
  public:
   Ref<Image> icon;
@@ -25,7 +25,7 @@ class RoomUnlockRoomIconTooltipAnimationListener : public Component {
   Vec2 from, to;
 };
 
-// On the lock of a city. When the lock breaks, its still picture is replaced by the skeleton that bursts open.
+// Sits on the lock of a city. When the lock breaks, its still picture is replaced by the skeleton that bursts open.
 class RoomUnlockLockedContainerAnimationListener : public Component {
  public:
   Ref<SceneObject> lockImage, lockSkeleton;
@@ -39,21 +39,21 @@ class RoomUnlockLockedContainerAnimationListener : public Component {
   Callback<void()> unlocked;
 };
 
-// On the key bar.
+// Sits on the key bar.
 class RoomUnlockProgressBarAnimationListener : public Component {
  public:
   Callback<void()> progressBarIsFilled;
   void OnCreate() override;
 };
 
-// On the carousel.
+// Sits on the carousel.
 class RoomUnlockRoomScrollingAnimationListener : public Component {
  public:
   Callback<void()> scrollFinished;
   void OnCreate() override;
 };
 
-// On the key that opens the first city.
+// Sits on the key that opens the first city.
 class FTUECityUnlockAnimationListener : public Component {
  public:
   void Init(Callback<void()> collided) { keyCollided = std::move(collided); }

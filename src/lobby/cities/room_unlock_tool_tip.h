@@ -20,11 +20,10 @@ struct RoomData;
 
 // Presents the unlocking of a city when the key bar is full: a medal with the city pops out of the bar, the controls slide away, the
 // carousel moves on, the medal bursts the lock, the city comes to life and gives its chest. This class only plays the animation. The lobby
-// screen switches it on and off, and unlocks the city when it is called for that. Waits and animation events lead from one step to the
-// next.
+// screen switches it on and off, and unlocks the city in a callback. Waits and animation events lead from one step to the next.
 class RoomUnlockToolTip : public Component {
  public:
-  // Builds it into the view's overlay, switched off. The view must already have its carousel.
+  // Builds the presentation into the view's overlay, switched off. The view must already have its carousel.
   static RoomUnlockToolTip& Build(LobbyMainView& view, NavigationBar& navigationBar);
 
   // Starts the presentation. The caller must unlock the city in `onRoomSelectionOpen`. `onUnlockAnimationComplete` is called before the

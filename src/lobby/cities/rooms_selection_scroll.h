@@ -16,7 +16,7 @@ class ScrollView;
 // cell, which is the last city) to 1. The scroll view on the same object only handles the drags; its content is empty.
 class RoomsSelectionScroll : public Component, public DragTarget, public LayoutFollower {
  public:
-  // Fills its parent.
+  // Builds a carousel that fills `parent`.
   static RoomsSelectionScroll& Build(SceneObject& parent);
   // The parent of the cells.
   SceneObject& ItemsParent() const { return *itemsParent; }
@@ -28,17 +28,17 @@ class RoomsSelectionScroll : public Component, public DragTarget, public LayoutF
 
   // Jumps to a cell.
   void NavigateToChild(int index);
-  // Scrolls to a cell. Takes the same time for any distance, and reports the change both at once and at the end.
+  // Scrolls to a cell, in the same time for any distance. Calls `onChange` both at once and at the end.
   void NavigateToChildSlow(int index);
   void NavigateToNext(int index, Callback<void()> onFinish, float speed);
   float GetNormalizedDistanceBetweenItems() const;
 
-  // The scroll view handles the drags.
+  // Takes no drags itself, because the scroll view handles them.
   bool HandlesDrag(Vec2) const override { return false; }
   // Each notch of the wheel moves the carousel by one city.
   bool OnWheel(float steps) override;
 
-  // The places and sizes of the farther cities depend on the height of the sky.
+  // Places the cities again when the height of the sky has changed, because the places of the farther cities depend on that height.
   void OnLayoutSettled() override;
   void OnEnable() override { FollowLayout(); }
   void OnUpdate() override;
@@ -68,7 +68,7 @@ class RoomsSelectionScroll : public Component, public DragTarget, public LayoutF
   int visibleLocationsAmount = 3;
   float entryMinScale = 0, entryMaxScale = 1, startYEntry = 0, endYEntry = 0;
   AnimationCurve entryScaleAnimationCurve, posXAnimationCurve, entryPosYAnimationCurve, lockedCityAlphaAnimationCurve;
-  AnimationCurve lockAlphaAnimationCurve;  // over the last step only
+  AnimationCurve lockAlphaAnimationCurve;  // covers only the last step to the focus
   // Earlier cities leave towards the player. Along these curves, 0 is the focus and 1 is where they are gone.
   float exitMaxScale = 1, startYExit = 0, endYExit = 0;
   AnimationCurve exitScaleAnimationCurve, exitPosYAnimationCurve;

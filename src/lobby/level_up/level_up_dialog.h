@@ -83,7 +83,7 @@ class LevelUpDialog : public ADialog {
   float ProgressStartValue = 0.1F;
 
   AnimationCurve levelStarMoveCurve;
-  Vec2 levelStarMoveStartPos{0, 120}, levelStarMoveEndPos{0, 610}, levelStarMoveEndPosAlone{0, 400};  // without a feature
+  Vec2 levelStarMoveStartPos{0, 120}, levelStarMoveEndPos{0, 610}, levelStarMoveEndPosAlone{0, 400};  // the last one: without a feature
   float levelStarMoveScaleUp = 1.7F, levelFontSize = 84;
   Vec2 rewardsPosition{0, -250}, rewardsPositionBelowFeature{0, -470};
   SpritePtr leaderboardIcon;
@@ -104,7 +104,7 @@ class LevelUpDialog : public ADialog {
   std::shared_ptr<LevelUpData> levelUpData;
   std::shared_ptr<FeatureData> featureData;  // the next feature to unlock; this level may not be enough for it
   DataList<ChestData> chests;
-  DataList<RewardData> userClaimedRewards;  // one for each kind
+  DataList<RewardData> userClaimedRewards;  // one reward for each kind
   std::vector<Ref<LevelUpCollectedRewardItem>> chestRewardItems;
   Callback<void()> onClaimedRewards;
   RoutineHandle userActionTextFadeRoutine;

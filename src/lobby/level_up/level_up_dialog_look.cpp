@@ -149,7 +149,7 @@ LevelUpDialog& LevelUpDialog::Build(SceneObject& parent) {
     dialog.blackBackground = theme::Backing(*dialog.container, "level_up/night").Object();
     dialog.blackBackground->SetActive(false);
     SceneObject& stage = theme::SafeFill(*dialog.container, "Stage");
-    // Brisk, because the first levels come after nearly every match.
+    // These waits are short, because the first levels come after nearly every match.
     dialog.ShowStarDelay = 0.2F;
     dialog.LevelWaitTime = 0.7F;
     dialog.ProgressWaitTime = 0.6F;

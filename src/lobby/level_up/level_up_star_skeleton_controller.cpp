@@ -50,7 +50,7 @@ Routine LevelUpStarSkeletonController::UpdateLevel() {
   SetSkeletonState(UpdateLongStateName);
   fXLevelUpdatePreparation->SetActive(true);
   co_yield Seconds(StarStaticAnimationDelay);
-  // Waits for the burst, however slow the frames are. If the bounce cut it off, the dialog would wait for it forever.
+  // Waits for the burst, however slow the frames are. If the bounce began before the burst, the dialog would never show the new level.
   while (!fXLevelUpdateExplosion->IsActiveSelf()) co_yield NextFrame();
   SetSkeletonState(BounceStateName);
 }

@@ -16,7 +16,7 @@ class LevelUpStarSkeletonController : public Component {
   static constexpr float LevelUpdateAnimationDelay = 0.45F, StarStaticAnimationDelay = 1.08F, UpdateLongSpeedUp = 1.25F;
 
   Ref<ludo::LevelUpDialog> LevelUpDialog;
-  // Names of the skeleton's animations. The event of the second explosion must come before the bounce replaces the animation.
+  // Names of the skeleton's animations. `update_long` must raise the event of the second explosion, because the bounce waits for it.
   std::string starShow = "show", starLevelUpdateLong = "update_long", starBounce = "bounce", starStatic = "static";
   Ref<SceneObject> fXStarShow, fXLevelUpdatePreparation, fXLevelUpdateExplosion, fXRewardThrow;
 

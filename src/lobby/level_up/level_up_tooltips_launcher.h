@@ -23,10 +23,10 @@ class LevelUpStarTooltip : public Component {
   Ref<SceneObject> fXTooltipTrail, fXTooltipExplosion, tooltipImage;
 };
 
-// Each time it is shown, sends off three of these stars, one after the other.
+// Sends off three of these small stars, one after the other, each time the launcher is shown.
 class LevelUpTooltipsLauncher : public Component {
  public:
-  // Begins switched off.
+  // Builds the launcher, switched off.
   static LevelUpTooltipsLauncher& Build(SceneObject& parent);
 
   void OnCreate() override { HideTooltips(); }

@@ -60,7 +60,8 @@ void GameLobbyController::OnStart() {
   if (!PreferenceManager::UserInfoChanged() && !isSkipTutorial) EditProfile(nullptr, true);
   loadingTransitionAnimator->Object().SetActive(false);
   StartRoutine(ShowQueuedView());
-  // With the skip-tutorial variant, the first city opens only after the player's first win. If it has begun to open before, that goes on.
+  // In the skip-tutorial variant, the tutorial opens the first city only after the player's first win. If that step has begun already, it
+  // goes on.
   const bool isCityDue = TutorialManager::Instance()->IsWaitingFor(ETutorialStepCondition::LobbySceneLoaded);
   isTutorialDue = !isSkipTutorial || !isCityDue || PreferenceManager::GetHasUserEverWonGame();
 }

@@ -15,7 +15,7 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
   // The key that the tutorial's first city costs.
   static constexpr const char* BlueKeyId = "6576c8dd79a6044862b3f740";
 
-  // None in the other scenes.
+  // The lobby's controller; none in the other scenes.
   static GameLobbyController* Instance() { return dynamic_cast<GameLobbyController*>(SceneController::Instance()); }
 
   // Contains the views, the bar and the popups, but not the dialogs.
@@ -33,17 +33,17 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
   void ChangeUserInfo(const std::string& newName, const std::string& avatarUrl, bool backToLobby) override;
 
   // --- rewards ---
-  // Credits `GameData::UserClaimedRewards`, once.
+  // Gives the player the rewards in `GameData::UserClaimedRewards`, and empties that list.
   void ApplyUserClaimedRewards();
   void ApplyShopPurchasedRewards(const DataList<RewardData>& rewards);
-  // How far the player is from the last unlocked feature (0) to the next one (1) with so much experience.
+  // How much of the way from the last unlocked feature (0) to the next one (1) is done with `upcomingExp` points of experience.
   float GetFeatureProgress(int userLevel, int upcomingExp) const;
 
   // --- cities ---
   // Makes a city the current one, also for the next start.
   void InitRoom(std::shared_ptr<RoomData> roomData);
   std::shared_ptr<RoomData> GetLastUnlockedRoom() const;
-  // None when all cities are unlocked.
+  // The next city to unlock; none when all cities are unlocked.
   std::shared_ptr<RoomData> GetNextLockedRoom() const;
   // Spends the keys, credits the city's chest and saves. The caller must check that the player has the keys.
   void UnlockRoom(std::shared_ptr<RoomData> roomToUnlock);
@@ -51,7 +51,7 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
   void SetNewUnlockedRoom(std::shared_ptr<RoomData> roomToUnlock);
 
   // --- the whole lobby ---
-  // These don't count: one `AllowUiTouches` undoes any number of `BlockUiTouches`.
+  // The calls are not counted: one `AllowUiTouches` undoes any number of `BlockUiTouches`.
   void BlockUiTouches() { canvasGroup->takesTaps = false; }
   void AllowUiTouches() { canvasGroup->takesTaps = true; }
   void ShowControlElements(bool activate);

@@ -58,7 +58,7 @@ void LobbyMainView::Show(Callback<void()> onHide) {
   changingSceneStarted = showingLeaderBoardTutorial = levelupFlowCompleted = hasNewsToPresent = false;
   RefreshView();
   ShowRewardDistributeDialog({this, &LobbyMainView::RewardDistributeDialogComplete});
-  if (!IsShowing()) return;  // one of the steps has already opened the next match
+  if (!IsShowing()) return;  // the call above may already have led to the set-up of the next match
   ShowControlElements();
   ShowNavigationBar();
   ShowAllOrIntro();
@@ -78,7 +78,7 @@ void LobbyMainView::Hide(bool showPrevouse) {
   AView::Hide(showPrevouse);
   HideHand();
   StopRoutine(playTap);
-  // The cities can't go on fading in while the view is hidden. The next `Show` begins with that again.
+  // While the view is hidden, the cities can't go on fading in. The next `Show` lets them fade in from the beginning.
   if (firstShow.IsRunning()) Controller().AllowUiTouches();
   StopRoutine(firstShow);
   if (leaderBoardManager) leaderBoardManager->onKnockoutRaceTimeChanged.Remove({this, &LobbyMainView::UpdateLeaderBoard});

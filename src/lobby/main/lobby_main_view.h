@@ -27,7 +27,7 @@ enum class ShopCategory;
 // presents these things. The match has credited its own rewards, and `GameLobbyController` credits the rest.
 class LobbyMainView : public AView, public IRewardTargetProvider {
  public:
-  static constexpr int FirstLeaderBoardStartDelay = -600;  // seconds
+  static constexpr int FirstLeaderBoardStartDelay = -600;  // seconds; the first race has begun ten minutes ago
   // Seconds before a player who has closed the invitation to the race is invited again. After a match the invitation comes sooner.
   static constexpr double RaceInvitationPause = 600;
   static constexpr float TopBarHeight = 190;
@@ -123,7 +123,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   static bool IsShopUnlocked();
   bool IsFirstSessionFirstShow() const;
 
-  // Showing.
+  // --- showing the view ---
   void SetUpButtons();
   void SetUpDebugButtons();
   void RefreshView();
@@ -143,7 +143,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void PointAtPlay();
   void HideHand();
 
-  // Buttons.
+  // --- taps on the buttons ---
   void OnAvatarClick();
   void OnShowShopViewCoinClick();
   void OnShowShopViewGemClick();
@@ -166,7 +166,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OpenCityUnlockKeyPopup(bool hideOnOutsideTap);
   Vec2 PopupPointAbove(const Button& button) const;
 
-  // Carry out what the player does in the settings.
+  // --- what the player does in the settings ---
   void OnSocialLogin(ESocialType type);
   // Asks the backend which log-ins belong to the player, so that the settings show only those. False if the backend doesn't answer.
   Task<bool> CheckLogins();
@@ -174,14 +174,14 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OnLanguageChange(const std::string& language);
   void OnSettingChange(bool isMusicOn, bool isSoundOn, bool isHapticsOn);
 
-  // After a match, step by step: the rewards, ...
+  // --- after a match, step 1: rewards fly to their counters ---
   void ShowRewardDistributeDialog(Callback<void(bool)> onComplete);
   void OpenCityUnlockKeyPopupFromRewardDistributeDialog();
   void HideRewardDistributeDialog();
   void HideCityUnlockKeyPopup();
   void UpdateBalances();
   void RewardDistributeDialogComplete(bool showed) { InitNextRoomContainer(showed); }
-  // ... the key bar, ...
+  // --- after a match, step 2: the key bar fills ---
   void InitNextRoomContainer(bool withAnimation);
   void ReceiveFromOutside();
   void SetNextRoomProgress(const RoomData& nextRoomData, bool withAnimation);
@@ -189,11 +189,11 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void ShowKeyCount(float keys, int countToUnlock);
   bool MayUnlockRoom() const;
   void NextRoomProgressComplete(bool shouldUnlockNextRoom);
-  // ... the next city, ...
+  // --- after a match, step 3: the next city opens ---
   void NextRoomUnlock(Callback<void()> onComplete);
   static void SendRoomUnlockedEvent(const RoomData& room);
   void RoomUnlockComplete(bool unlocked);
-  // ... the levels, ...
+  // --- after a match, step 4: new levels are celebrated ---
   void TryToShowLevelup(bool backToGameLobby);
   void ShowLevelUpDialog(Callback<void()> onComplete);
   void ClaimLevelUp(const LevelUpData& step);
@@ -203,7 +203,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   static bool IsLevelUpDialogOpen();
   void LevelUpsComplete();
   void BackToGameLobby();
-  // ... and the race.
+  // --- after a match, step 5: the player is invited to the race ---
   void ShowLeaderBoardTutorialIfNecessary(bool playLeaderboardItemFlyAnimation);
   Routine ForceOpenLeaderBoardTutorial();
   void ShowLeaderBoardTutorial();
@@ -211,7 +211,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void UpdateLeaderBoard();
   void UpdateRemainingLeaderBoardTimer();
 
-  // The look.
+  // --- the look ---
   void BuildTopBar(SceneObject& parent);
   void BuildRoomName(SceneObject& parent);
   void BuildPreviousCity(SceneObject& parent);

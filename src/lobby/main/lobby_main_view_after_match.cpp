@@ -24,8 +24,9 @@
 #include "services/util/util.h"
 #include "tutorial/tutorial_manager.h"
 
-// This chain runs each time the view is shown, mostly with nothing to present. Several of its steps show the view again or restart the
-// chain. So each step first checks whether another step is being presented. If so, it returns, and the other step continues the chain.
+// The steps in this file form a chain, which runs each time the view is shown, mostly with nothing to present. Several of its steps show
+// the view again or restart the chain. So each step first checks whether another step is being presented. If so, it returns, and the other
+// step continues the chain.
 
 namespace ludo {
 
@@ -210,7 +211,7 @@ void LobbyMainView::ApplyUserClaimedRewards() {
   PresentProgress();
 }
 
-// Keys from a chest can fill the key bar and unlock a city.
+// Shows the new balances and runs the chain again from the key bar on, because keys from a chest can unlock a city.
 void LobbyMainView::PresentProgress() {
   UpdateUserInfo();
   roomSelection->RefreshPanels();

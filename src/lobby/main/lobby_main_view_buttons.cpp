@@ -114,7 +114,8 @@ void LobbyMainView::SendTutorialSkipEvent(const std::string& answer) {
   PreferenceManager::SetSkipTutorialQuestionAnswered();
 }
 
-// The remote configuration decides which matches are offered. So the set-up waits for the end of its fetch, successful or not.
+// The remote configuration decides which matches are offered. So the set-up opens only after the configuration has been fetched, or the
+// fetch has failed.
 void LobbyMainView::ShowGameModeSelectionView() {
   AnalyticEvents::SendEvent(AnalyticEvents::MainMenuClickPLay);
   ABTestService& remote = *ABTestService::Instance();

@@ -36,7 +36,7 @@ Button& BuildBigButton(SceneObject& parent, std::string name, std::string_view f
   return object.Add<Button>();
 }
 
-// Its pictures stand side by side on its upper edge, over two lines of text.
+// A button with pictures side by side on its upper edge, above two lines of text.
 Button& BuildSideButton(SceneObject& parent, std::string name, Tone tone, std::initializer_list<const char*> pictures,
                         std::string_view textKey, float x) {
   using namespace theme;

@@ -26,7 +26,7 @@ static void AddCloudBank(SceneObject& sky, float height, Color color, std::strin
 
 struct LobbySky::Drift {
   std::string_view picture;
-  float height = 0;  // share of the screen's
+  float height = 0;  // as a share of the screen's height
   float scale = 1, start = 0, speed = 0;
   Color color = colors::White;
 };

@@ -19,7 +19,8 @@ class PlayerInfoPanel : public Component, public IRewardText {
   void InitPlayerInfoPanel();
   // Shows how far this much experience is within the player's level.
   void SetValue(float rewardValue) override;
-  // Shows a full bar and the number of the level that is being celebrated. Without one, shows the player's own progress.
+  // Shows a full bar and the number of the level that is being celebrated. When `levelUpData` is null, shows the player's own level and
+  // progress.
   void SetNextLevelProgress(const LevelUpData* levelUpData);
 
  private:

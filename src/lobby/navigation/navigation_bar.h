@@ -7,14 +7,14 @@
 namespace ludo {
 
 // The row of buttons at the foot of the lobby that leads to its main views, one for each feature that the configuration lists for it. The
-// views that have a button show the bar, all others hide it. It stays hidden until the player has reached the level that unlocks the bar
-// itself.
+// views that have a button show the bar, all others hide it. The bar stays hidden until the player has reached the level that unlocks the
+// bar itself.
 class NavigationBar : public Component {
  public:
   static constexpr float Height = 200;
 
   static NavigationBar& Build(SceneObject& parent);
-  // None outside the lobby.
+  // The lobby's bar; none in the other scenes.
   static NavigationBar* Instance() { return instance->Get(); }
 
   void OnCreate() override;
@@ -28,7 +28,7 @@ class NavigationBar : public Component {
   void UpdateItemsFeaturesState();
   // Refreshes the badge of the current view.
   void UpdateNewItemNotification();
-  // None for a view without a button.
+  // The feature whose button opens this view; none for a view without a button.
   std::shared_ptr<FeatureData> GetViewFeatureData(const AView& view) const;
   // The first component of type T on a button; none when no button has one.
   template <class T>

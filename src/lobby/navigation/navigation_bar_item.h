@@ -30,7 +30,7 @@ class NavigationBarItem : public Component {
 
  private:
   friend class NavigationBar;
-  // Builds its widgets on its object, and returns the one that holds the icon.
+  // Builds the button's widgets, and returns the one that holds the icon.
   SceneObject& BuildLook(const ludo::FeatureData& feature);
   void SetSelected(bool selected);
 
@@ -54,7 +54,7 @@ class ShopBarItem : public NavigationBarItem {
  public:
   void Initialize(std::shared_ptr<ludo::FeatureData> feature, Callback<void(NavigationBarItem&)> onClick) override;
   void SetReady();
-  // Opens the shop at one of its sections, or says that it is not ready.
+  // Opens the shop at one of its sections, or tells the player that the shop is not ready.
   void OpenShop(ShopCategory category);
 };
 

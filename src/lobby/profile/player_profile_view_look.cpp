@@ -22,7 +22,7 @@ PlayerProfileView& PlayerProfileView::Build(SceneObject& parent) {
     SceneObject& safe = SafeFill(*view.viewContainer);
     view.playerProfileTab = PlayerProfileTab::Build(safe);
 
-    // In front of the light around the portrait.
+    // These widgets are built after the tab, so that they are drawn in front of the light around the portrait.
     view.closeButton = BackButton(safe, "Close");
     view.tabsGrid = Row(safe, "Tabs", {}, 12).Object().Rect().Place({0.5F, 1}, {760, ProfileTabSize.y}, {0, -60}).Object();
     view.tabsToggleGroup = view.tabsGrid->Add<ToggleGroup>();

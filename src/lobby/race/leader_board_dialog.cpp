@@ -100,7 +100,7 @@ ListCell* LeaderBoardDialog::GetCellView(RecyclingList& list, int dataIndex, int
 
 void LeaderBoardDialog::UpdateUserSlotViewPosition() {
   if (isReRankUser || currentUserRank < 1) return;
-  // Computed from the rank, because the row may have no cell: a fast scroll can move it out of sight between two frames.
+  // This place is computed from the rank, because the row may have no cell: a fast scroll can move it out of sight between two frames.
   const SceneObject& content = *scroller->Object().Get<ScrollView>()->content;
   const auto heightOver = [&](const SlotViewItem& pinned) {
     return -(static_cast<float>(currentUserRank) - 0.5F) * normalSlotViewSize - content.ToLocal(pinned.Object().Position()).y;

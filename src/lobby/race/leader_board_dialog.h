@@ -65,7 +65,7 @@ class LeaderBoardDialog : public ADialog, public ListSource {
   Ref<SceneObject> clockIcon, checkmarkIcon, preventTouch;
   Ref<Button> tooltipButton, playButton;
   Ref<StartButtonEffects> playButtonEffects;
-  std::string bannerUrl;  // of a picture in the place of the theme's; may be empty
+  std::string bannerUrl;  // unless it is empty, this picture replaces the theme's
   Color colorTimerText, colorFinishTimerText{0.165F, 0.7F, 0.145F, 1};
   std::map<int, std::string> rankSkinChestMap;  // the name of the stake whose chest a rank gets
   int normalRank = 4;                           // from this rank on, all players get the same chest

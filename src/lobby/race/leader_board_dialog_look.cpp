@@ -27,7 +27,7 @@ LeaderBoardDialog& LeaderBoardDialog::Build(SceneObject& parent) {
 }
 
 void LeaderBoardDialog::BuildList(SceneObject& panel) {
-  // The list shows whole rows. The others disappear under the edges of the frame.
+  // Seven whole rows are visible. The others are hidden behind the edges of the frame.
   lowestRankWhenInit = 7;
   scrollOffsetCurrentPosition = 5.0F / 7;  // a climb ends between two rows
   SceneObject& list = theme::Box(panel, "Standings");

@@ -17,7 +17,7 @@ class LeaderBoardTutorialDialog : public ADialog {
   static LeaderBoardTutorialDialog& Build(SceneObject& parent);
 
   void OnCreate() override;
-  // Closes on the back key.
+  // Closes the dialog on the back key.
   void OnLateUpdate() override;
   void SetParameters(const ADialogParameters& /*parameters*/) override {}
   void Show(Callback<void()> onHideCallback) override;
@@ -40,7 +40,7 @@ class LeaderBoardTutorialDialog : public ADialog {
   Ref<Image> userAvatar, boardObjectives, firstObjective, secondObjective;
   Ref<Skeleton> skeletonGraphic;
   std::string idleAnimatorParameter = "idleClosed", defaultChestSkinName;
-  std::string defaultUrlBoardObjectiveImage, defaultUrlObjective;  // of pictures in the place of the theme's; may be empty
+  std::string defaultUrlBoardObjectiveImage, defaultUrlObjective;  // unless they are empty, these pictures replace the theme's
 };
 
 }  // namespace ludo

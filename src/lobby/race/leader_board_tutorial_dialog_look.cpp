@@ -8,7 +8,7 @@ namespace ludo {
 namespace {
 
 struct RaceStep {
-  SceneObject& stage;  // for its picture
+  SceneObject& stage;  // the parent of the step's picture
   Label& description;
 };
 

@@ -9,7 +9,7 @@ namespace ludo {
 // Brings the race into the lobby: its picture flies to the place of the race button, whose background then springs up behind it.
 class LeaderboardButtonFlyAnimation : public Component {
  public:
-  // It starts in the middle of `parent` and lands on `buttonPicture`.
+  // The picture starts in the middle of `parent` and lands on `buttonPicture`.
   static LeaderboardButtonFlyAnimation& Build(SceneObject& parent, SceneObject& buttonPicture);
 
   SceneObject* LeaderboardFlyAnimation() const { return leaderboardFlyAnimation.Get(); }

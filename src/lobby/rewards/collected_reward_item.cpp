@@ -92,7 +92,7 @@ Routine CollectedRewardItem::Fly() {
   fXTrail->SetActive(true);
   fXIdle->SetActive(false);
   amount->Object().SetActive(false);
-  co_yield NextFrame();  // a target that has just been built gets its place
+  co_yield NextFrame();  // until then, a target that has just been built has no place yet
   std::optional<Vec2> end;
   if (targetEffect)
     end = Object().Rect().ScreenToLocal(SceneController::Instance()->UICamera()->WorldToScreen(targetEffect->CenterObject()->Position()));
@@ -107,7 +107,7 @@ Routine CollectedRewardItem::Fly() {
     acceleration = std::min(acceleration + accelerationSpeed * Time::Delta(), 1.0F);
     t = std::min(t + Time::Delta() / (Lerp(accelerationRangeMax, accelerationRangeMin, acceleration) * moveTargetDuration), 1.0F);
     flyer->SetLocalPosition(way.At(t));
-    container->SetLocalScale(Lerp(1.0F, 0.5F, t * t));  // to the size of the counter's icon
+    container->SetLocalScale(Lerp(1.0F, 0.5F, t * t));  // shrinks to the size of the counter's icon
     co_yield NextFrame();
   }
   Land();

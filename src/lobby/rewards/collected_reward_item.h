@@ -25,7 +25,7 @@ class ACollectedRewardItem : public Component {
   void RewardExplosionShow() { fXRewardExplosion->SetActive(true); }
 
  protected:
-  // Builds the parts that all kinds have below `parent`, and returns the light behind the icon.
+  // Builds the parts that all kinds of rewards have, below `parent`. Returns the light behind the icon.
   SceneObject& BuildParts(SceneObject& parent);
   // Dice and tokens are collected in shards, so their icon carries the picture of a shard.
   void ShowIcon(const RewardData& reward);

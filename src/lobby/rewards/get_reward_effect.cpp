@@ -11,7 +11,7 @@
 
 namespace ludo {
 
-// The float nearest to the highest balance is higher than it, and must not overflow.
+// Clamps the result: the float nearest to the highest possible balance is higher than that balance, and too high for an int.
 int IRewardText::Whole(float value) {
   using Limits = std::numeric_limits<int>;
   return static_cast<int>(std::clamp<long long>(std::llrint(value), Limits::min(), Limits::max()));

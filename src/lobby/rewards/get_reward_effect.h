@@ -23,8 +23,8 @@ class IRewardText {
   static int Whole(float value);
 };
 
-// Makes a counter the place where a flying reward lands: it jumps, sparkles and counts up to the new total. It credits nothing; that has
-// happened long before.
+// Makes a counter the place where a flying reward lands: it jumps, sparkles and counts up to the new total. It credits nothing, because the
+// player has already received the reward.
 class GetRewardEffect : public Component {
  public:
   // Lets `counter` receive rewards. `center` is where they land; it jumps and plays `effect`. If `counter` has an `IRewardText`, that

@@ -18,7 +18,7 @@ class RewardItem : public Component {
   void Init(std::shared_ptr<RewardData> reward);
   // Shows the closed bag and how many rewards it holds.
   void Init(std::shared_ptr<RewardBagData> bag);
-  // Opens the bag: its rewards are added up to one, which the card then shows. Returns none if the card has no bag.
+  // Opens the bag and adds its rewards up to a single one, which the card then shows. Returns none if the card has no bag.
   std::shared_ptr<RewardData> ClaimBag();
   void UpdateRewardCount(int newCount);
   void AddRewardCount(int count) { UpdateRewardCount(rewardValue += count); }
@@ -33,7 +33,7 @@ class RewardItem : public Component {
   int rewardValue = 0;
 };
 
-// The same card for the reward of a race's objective.
+// A card like `RewardItem`, for the reward of a race's objective.
 class LeaderboardGameBoardRewardItem : public Component {
  public:
   static LeaderboardGameBoardRewardItem& Build(SceneObject& parent);
@@ -49,7 +49,7 @@ class LeaderboardGameBoardRewardItem : public Component {
   std::shared_ptr<LeaderboardRewardData> data;
 };
 
-// The same card for the dialog that thanks the player for logging in. That dialog fills it.
+// A card like `RewardItem`, for the dialog that thanks the player for logging in. That dialog fills the card.
 class LoginRewardItem : public Component {
  public:
   static LoginRewardItem& Build(SceneObject& parent);

@@ -11,7 +11,7 @@ class ACollectionPreviewDialog : public ADialog {
  public:
   using Handler = Callback<void(const collections::Entry&)>;
   struct ItemPreviewDialogParameters : ADialogParameters {
-    DataList<UserCollectionItemData> CollectionItemDatas;  // to step through
+    DataList<UserCollectionItemData> CollectionItemDatas;  // the items through which the arrows step
     collections::Entry CurrentItem;
     Handler OnEquipped, OnClaim;
   };
@@ -24,7 +24,7 @@ class ACollectionPreviewDialog : public ADialog {
 
   // Makes the item the current one and paints it.
   virtual void InitItemView(collections::Entry item);
-  // Nothing happens at the ends of the list.
+  // Show the neighbour in the list. At the ends of the list, nothing happens.
   void ScrollLeft() { Step(-1); }
   void ScrollRight() { Step(1); }
 
@@ -33,7 +33,7 @@ class ACollectionPreviewDialog : public ADialog {
   void BuildPreview(SceneObject& object, std::string_view amountKey);
 
   virtual void InitItemState() = 0;
-  // Shows how many shards or keys there are.
+  // Shows how many shards or keys the player has.
   virtual void SetAcquiredStuff();
   // Fades the picture and puts its lights out.
   void DimItem();

@@ -91,7 +91,8 @@ void CollectionItem::SetEquippedState() {
 
 void CollectionItem::SetAcquiredState() {
   checkmarkContainer->SetActive(false);
-  // Only keys show a count. Items that every player owns from the start need no shards, so they show no count of additional ones.
+  // A key shows how many of it the player has. Other items show additional shards, but not those that need no shards because every player
+  // owns them.
   const bool isKey = collectionItemData->type == CollectionItemType::Key, needsShards = collectionItemData->shardsAmountToAcquire > 0;
   if (isKey) icon->color.a = data->Count() > 0 ? 1 : 0.4F;
   ShowDescription(isKey && !needsShards ? collections::CountText(*data) : AcquiredText, colors::White);

@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// Shows a key and how many of it the player has. There is nothing to claim or equip, so it drops those callbacks.
+// Shows a key and how many of it the player has. There is nothing to claim or equip, so the dialog ignores the callbacks for that.
 class CollectionItemKeyPreviewDialog : public ACollectionPreviewDialog {
  public:
   using KeyItemPreviewDialogParameters = ItemPreviewDialogParameters;

@@ -37,13 +37,13 @@ class CollectionItemPreviewDialog : public ACollectionPreviewDialog {
   Handler onEquipped, onClaim;
 };
 
-// The preview of a die. It adds nothing, but dialogs are asked for by their class.
+// The preview of a die. It adds nothing to its base class, but dialogs are shown by their class, so dice need one of their own.
 class CollectionDiceItemPreviewDialog : public CollectionItemPreviewDialog {
  public:
   static CollectionDiceItemPreviewDialog& Build(SceneObject& parent);
 };
 
-// Also shows the token in the colour of each seat.
+// The preview of a token. It also shows the token in the colour of each seat.
 class CollectionTokenItemPreviewDialog : public CollectionItemPreviewDialog {
  public:
   static CollectionTokenItemPreviewDialog& Build(SceneObject& parent);

@@ -22,7 +22,7 @@ struct RarityLook {
   Color title, word, wordOutline;
 };
 std::span<const RarityLook> RarityLooks();
-// One of their pictures, or one of their colours, for each rarity.
+// Maps each rarity to one of its pictures, or to one of its colours.
 CollectionRarityDictionary ByRarity(const char* RarityLook::*picture);
 CollectionRarityColorDictionary ByRarity(Color RarityLook::*color);
 
@@ -34,7 +34,7 @@ std::string CountText(const UserCollectionItemData& entry);
 // Shows the shards as "3/10" and fills the bar that far. The bar of an item that needs no shards is full.
 void ShowShards(Slider& bar, Label& text, const UserCollectionItemData& entry);
 
-// A bar of shards, with one of them at its beginning.
+// A bar of shards, with the picture of a shard at its beginning.
 struct ShardBar {
   Slider& slider;
   Image &fill, &shard;

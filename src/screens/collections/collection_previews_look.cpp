@@ -101,7 +101,7 @@ void CollectionItemPreviewDialog::BuildSkinPreview(SceneObject& object) {
   progressBarShardImage = bar.shard;
   progressText = bar.text;
 
-  // It sits on the frame's lower edge, so that no gap is left while it is hidden.
+  // The button sits on the frame's lower edge, so that no gap is left while it is hidden.
   confirmButton = Hang(TextButton(*itemPreviewPanel, "Confirm", Tone::Green), {480, 140}, {0, PreviewHeight - 56});
   rectTransforms.emplace_back(confirmButton->Object());
 }

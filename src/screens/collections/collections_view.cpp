@@ -45,7 +45,7 @@ void CollectionsView::RebuildTabs() {
     collectionsTabItems.emplace_back(tabTemplate.Instantiate(*tabsGrid))
         ->Init(std::move(collection), *tabsToggleGroup, {this, &CollectionsView::TabChanged});
   }
-  // The tab's toggle reports the change, and `TabChanged` shows the items.
+  // Selecting the first tab also shows its items, because the tab's toggle calls `TabChanged`.
   if (!collectionsTabItems.empty()) collectionsTabItems.front()->InitDefault(true);
 }
 

@@ -19,10 +19,10 @@ class CollectionsView : public AView {
   void Hide(bool showPreviuse) override;
 
   void TabChanged(CollectionsTabItem& newTab);
-  // Sorts the list itself, so that the previews step through it in the same order.
+  // Shows the items in order. Also sorts the given list, so that the previews step through it in the same order.
   void ShowCollectionItems(DataList<UserCollectionItemData>& userCollectionItemDatas);
   static bool CheckFeatureUnlocked(const FeatureData& featureData);
-  // By state, then rarity, then id.
+  // Sorts by state, then by rarity, then by id.
   static std::strong_ordering UserCollectionItemComparer(const UserCollectionItemData& x, const UserCollectionItemData& y);
 
   void OnClaim(CollectionItem& collectionItem) { ClaimItem(collectionItem.Data()); }

@@ -47,7 +47,7 @@ void SocialFriendsItemView::BuildButtons(SceneObject& card) {
   buttonClaimedReferral = theme::TextButton(row.Object(), "Claim", Tone::Green, "", {220, 104});
   Localized(theme::Caption(*buttonClaimedReferral), LocalizeConstant::CLAIM);
 
-  // One of these two stands at the end of the row, depending on the tab.
+  // Either this button or the status picture stands at the end of the row, depending on the tab.
   inviteBtn = theme::RoundButton(card, "Send", Tone::Blue, "send", 108);
   inviteBtn->Object().Rect().Place({1, 0.5F}, {108, 108}, {-28, 3});
   statusImg = theme::Picture(card, "Status", "ui/clock");

@@ -51,7 +51,7 @@ void SocialFriendsView::OnCreate() {
   }
   UpdateTextLimit();
   Accounts().onQuotasChanged.Add({this, &SocialFriendsView::UpdateTextLimit});
-  // If the view was opened before the device had a network, it has found neither friends nor a log-in.
+  // If the view was opened before the device had a network, it shows neither friends nor a log-in yet. They appear with this event.
   Accounts().onPeopleChanged.Add({this, [this] {
                                     if (IsShowing()) UpdatePeople();
                                   }});
@@ -191,7 +191,7 @@ void SocialFriendsView::UpdateTextLimit() {
   const auto used = [](int limit, int left) { return FormatText("{0}/{1}", {std::to_string(limit - left), std::to_string(limit)}); };
   textSendAmount->SetText(used(totalLimitSendGift, data.RemainSendGift));
   textReceiveAmount->SetText(used(totalLimitCollectGift, data.RemainCollectGift));
-  // While a request is running, a cell may be reused for another row. So all cells show their rows again.
+  // During a request, the cell that began it may have been reused for another row. So all cells show their rows again.
   scroller->Refresh();
 }
 

@@ -17,7 +17,7 @@ namespace ludo {
 // and shows the outcome.
 class SocialFriendsView : public AView, public ListSource {
  public:
-  // A shorter list has no search box.
+  // A list with fewer people has no search box.
   static constexpr size_t MinNumberToHideSearch = 15;
 
   static SocialFriendsView& Build(SceneObject& parent);

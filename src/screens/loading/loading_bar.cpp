@@ -32,7 +32,7 @@ void LoadingBar::StopLoadingProgress() {
   StopRoutine(loadingWaitRoutine);
 }
 
-// Each frame goes a growing part of the way that is left.
+// In each frame, the bar fills a share of what is left. The share grows from none to all within `fillTime`.
 Routine LoadingBar::FillLoadingProgress(float fillTime, float fillPrcentage, Callback<void()> onComplete) {
   for (float elapsed = 0; elapsed < fillTime;) {
     Show(std::lerp(loadingProgress->Value(), fillPrcentage, elapsed / fillTime));

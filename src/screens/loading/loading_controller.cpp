@@ -71,14 +71,15 @@ bool EndedFalse(const Task<bool>& task) { return task.IsCompleted() && !(task.Ha
 
 // The preferences can be lost while the database is intact. The player in the database must then not be treated as new.
 void RecoverIdsFromCache() {
-  const bool isUserCached = CacheService::CheckUserExists();  // throws while the database can't be used, before anything is decided
+  const bool isUserCached = CacheService::CheckUserExists();  // throws if the database is unusable; the player isn't treated as new then
   if (!isUserCached || !IsBlankId(PreferenceManager::GetUserPublicId())) return;
   const auto cached = CacheService::GetUserDataModel(false);
   PreferenceManager::SaveUserPublicId(Text(cached->UserPublicId));
   PreferenceManager::SaveUserId(Text(cached->Id));
 }
 
-// After an update, the configuration that was packaged with the app may be newer than the stored one, or more complete.
+// Reads the configuration that is stored on the device. After an update of the app, reads the packaged one instead, unless the stored one
+// is newer.
 Task<std::shared_ptr<ConfigDataModel>> ReadLocalConfig() {
   std::shared_ptr<ConfigDataModel> config;
   std::exception_ptr error;
@@ -192,7 +193,7 @@ Task<bool> LoadingController::FetchBasicData(bool isForBackend) {
   co_return co_await dataTask;
 }
 
-// Never repeats a request that has succeeded.
+// Starts the requests that are missing or have failed. A request that has succeeded is never repeated.
 void LoadingController::ReInitDataTask() {
   if (dataTask && !EndedFalse(dataTask)) return;
   const std::string userPublicId = PreferenceManager::GetUserPublicId();
@@ -216,7 +217,7 @@ Task<> LoadingController::InitOffline() {
   } else if (const std::string arriving = PreferenceManager::GetArrivingPlayer(); !arriving.empty()) {
     user = ReadRecord<UserDataModel>(std::string_view(arriving));
   } else if (!PreferenceManager::GetUserId().empty()) {
-    // Only the backend has this player. A new player with the same ids would replace them there.
+    // The player's record is only in the backend. A new player with the same ids would replace it there.
     OfferRetry(EUnexpectedProblemType::NoInternet);
     co_return;
   } else {
@@ -229,7 +230,7 @@ Task<> LoadingController::InitOffline() {
   StartRoutine(Supervised(InitData(config, user)));
 }
 
-// Never replaces a stored id with an empty one.
+// Stores the player's ids, but never replaces a stored id with an empty one.
 void LoadingController::SaveUserData(const UserDataModel& userData) {
   const std::string userId = PreferenceManager::GetUserId();
   const bool hasOnlyUserId = !userId.empty() && userId == PreferenceManager::GetUserPublicId();

@@ -106,7 +106,7 @@ void BuildUserData(const UserDataModel& model) {
 
 // Stores the configuration for the next start without a network.
 Task<> KeepConfig(std::shared_ptr<ConfigDataModel> config) {
-  const bool isWhole = !GameData::IsOffline();  // without a network, it may be the one that the app stored before an update
+  const bool isWhole = !GameData::IsOffline();  // without a network, the configuration may be from before an update
   // After an update, a configuration with the same version is stored again, because the old app has left out everything that it didn't
   // know.
   const int needed = CacheService::GetConfigDataVersion() + (DataManager::Instance()->appVersionUpdated ? 0 : 1);
@@ -156,7 +156,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   for (Routine lastStep = LoadNextScene(); lastStep.Advance();) co_yield lastStep.Current();
 }
 
-// The newest record of the player replaces the others completely, whether it is on the device or in the backend.
+// Takes the newest record of the player, whether it is on the device or in the backend.
 Routine LoadingController::InitUser(UserPtr& userDataModel) {
   const int threshold = DataManager::Instance()->configData->botDiceWeightModifierConfig->ReducedValueMatchesCount;
   const bool hasPlayedEnough = PreferenceManager::GetPlayedMatchesCount() >= threshold;
@@ -169,7 +169,7 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
     userDataModel->IsUserDataSynced = false;
     CacheService::SyncUser(*userDataModel);
   } else if (IsAheadOfDevice(*userDataModel)) {
-    // What only the older copy has won is added to the newer record, like gains from another device.
+    // What the player has won only in the device's older copy is added to the newer record, like gains from another device.
     const auto cached = CacheService::GetUserDataModel(false);
     for (const auto& gain : Journal{userDataModel->Late}.MissingFrom(cached->GetJournal().After(cached->SaveNumber)))
       userDataModel->Late.push_back(gain);
@@ -184,7 +184,8 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
   BuildUserData(*userDataModel);
 }
 
-// The device's record of the player, with the facts that only the backend knows. If the device's record can't be read, the backend's.
+// The device's record of the player, with the facts that only the backend knows. If the device's record can't be read, returns the
+// backend's.
 Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr userDataModel) {
   Task<UserPtr> reading = CacheService::GetUserDataModelAsync();
   UserPtr cached = co_await reading;
@@ -209,7 +210,7 @@ void LoadingController::InitServices(const ServiceStatusesDataModel& serviceStat
   MMPService::Instance()->Init(statuses.MMPReporting, player);
   ABTestManager::Instance()->OnDataFetched();
   data.ConfigDataInited = true;
-  // Must come after the A/B tests, because one of them chooses the side.
+  // Must come after the A/B tests, because one of them chooses the banner's place.
   const BannerAdSettings banner{.Area = AdsManager::BannerArea()};
   VideoAdService::Instance()->Init(statuses.VideoAd, player.Id, banner, {AdsManager::Instance(), &AdsManager::OnBannerLoadedHandler});
   TimerService::Instance()->InitAllTimers();

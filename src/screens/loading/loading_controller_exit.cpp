@@ -28,7 +28,7 @@ bool IsTutorialMatchDue() {
 Routine LoadingController::LoadNextScene() {
   SendAppLaunchAnalyticsEvent();
   co_yield bar->Finish();
-  // Such a dialog may tell the player that they have been logged out. It would disappear with the scene.
+  // An open dialog may tell the player that they have been logged out. It would disappear with the scene.
   while (DialogManager::Instance()->IsAnyDialogOpen()) co_yield NextFrame();
   DataManager& data = *DataManager::Instance();
   data.IsLoadingSceneCompleted = true;
@@ -38,7 +38,7 @@ Routine LoadingController::LoadNextScene() {
   } else if (data.userData->HasUncompleteGame() && UnfinishedMatch::Prepare()) {
     Scenes::Load("Ludo");
   }
-  // If the match can't be loaded, the player gets to the lobby.
+  // If there is a match to play, its scene has been requested by now. Otherwise the player gets to the lobby.
   if (Scenes::IsLoadRequested()) co_return;
   // Forgets a match to which the player can't return. Otherwise the next match would go on with its stored table, and its result would
   // count a second time.

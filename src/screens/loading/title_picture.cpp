@@ -30,7 +30,7 @@ struct TitleHop : Component {
 
 // Turns its object round and round, or to and fro.
 struct TitleTurn : Component {
-  float period = 1, swing = 0;  // no swing: all the way round
+  float period = 1, swing = 0;  // a swing of 0 turns the object all the way round
 
   void OnCreate() override { OnUpdate(); }
   void OnUpdate() override {
@@ -60,7 +60,7 @@ void Hop(Image& picture, float height, float lag) {
 }
 
 void BuildTitleWorld(SceneObject& canvas) {
-  // Never narrower than the screen, whatever its shape.
+  // The picture is never narrower than the screen, whatever the screen's shape.
   const Vec2 screen = canvas.Rect().Size();
   Image& backgroundImage = PictureAt(canvas, "start/world", {0, std::max(screen.y, screen.x * 1.2F)}, {});
   Util::AlignBackgroundSprite(backgroundImage, backgroundImage.Object().Rect());
@@ -94,7 +94,7 @@ void BuildTitleLogo(SceneObject& canvas) {
 
 void BuildTitleTable(SceneObject& table) {
   PictureAt(table, "start/board", {1040, 590}, {});
-  // From the back to the front.
+  // The tokens from the back to the front: each is drawn over those before it.
   struct {
     const char* sprite;
     Vec2 foot;

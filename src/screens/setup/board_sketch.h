@@ -28,7 +28,7 @@ class BoardSketch : public Component {
   Ref<SceneObject> longBoard, shortBoard, invitation;
   std::vector<Ref<SceneObject>> seats, stars;  // one for each arm of the board
   struct Sign {
-    std::vector<Ref<SceneObject>> tiles;  // if the rule is a special tile
+    std::vector<Ref<SceneObject>> tiles;  // for a rule about special tiles
     Ref<Image> picture;                   // for every other rule
     Ref<Label> number;
   };

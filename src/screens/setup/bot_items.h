@@ -39,7 +39,7 @@ class StaticBotItem : public Component {
   static StaticBotItem& Build(SceneObject& parent);
 
   void OnCreate() override;
-  // Number 1 is the player.
+  // Seat number 1 is the player's.
   void Init(int seatNumber, std::string id, std::string name, const std::string& avatarUrl, bool isAvatarEmbedded);
   // Shows whether the seat takes part in the match.
   void Activate();

@@ -27,7 +27,7 @@ bool HasAnySpecialTile(const Rules& rules, EGameType) {
 
 const std::vector<CustomRule>& CustomRules() {
   using enum SettingItemType;
-  constexpr int mostTokens = 3;  // there are no more safe tiles on which they could start
+  constexpr int mostTokens = 3;  // there are no more safe tiles on which tokens could start
   constexpr int mostTiles = Rules::MostOfARule;
   // Both lists are in the order of their enums.
   static const std::vector<CustomRuleOption> EarlyVictoryDict{

@@ -26,14 +26,14 @@ struct CustomRule {
   void (*set)(LudoGameLogicSetup& rules, int chosen);
   int most = 1;                           // the highest number that can be chosen
   std::vector<CustomRuleOption> options;  // the first one is the default
-  // Whether the rule has any effect together with the rules before it in the list. None: it always has.
+  // Whether the rule has any effect together with the rules before it in the list. Null when it always has.
   bool (*applies)(const LudoGameLogicSetup& rules, EGameType gameType) = nullptr;
   // The place of a special tile in each arm of the small board. x is the left (-1) or right (1) side, y runs from next to the middle (0) to
   // the end (1).
   Vec2 tile;
 };
 
-// In the order in which the page shows them.
+// All rules of the sandbox, in the order in which the page shows them.
 const std::vector<CustomRule>& CustomRules();
 
 }  // namespace ludo

@@ -28,9 +28,9 @@ class FeeMultiplierItem : public Component {
   void SetLockedState(bool locked);
   void UpdateMultiplierItem(std::span<const std::string> colors, bool selected);
 
-  // Stops the effects of the last step.
+  // Stops the effects of the last change of the stake.
   void Show();
-  // Play the effect of a step to the stake at `stepIndex`. Only that stake and those before it show it.
+  // These two play the effect of a change to the stake at `stepIndex`. Only that stake and those before it show the effect.
   void PlayForwardAnimation(const PrizeProgressItemColorData& colorData, size_t stepIndex, bool unlocked);
   void PlayBackwardAnimation(const PrizeProgressItemColorData& colorData, size_t stepIndex, bool unlocked);
 

@@ -56,7 +56,7 @@ StaticBotItem& StaticBotItem::Build(SceneObject& parent) {
     item.avatar->cornerRadius = 86;
     item.avatar->Object().Rect().Place({0.5F, 1}, {172, 172}, {0, -12});
     item.avatar->Object().SetAsFirstSibling();
-    // The first bot sits opposite the player.
+    // The colours are in the order of the seats: the first bot sits opposite the player.
     for (const char* color : {"red", "yellow", "green", "blue"})
       item.avatarFrames.push_back(PackagedSprite(std::string("board/avatar_frame_") + color));
 

@@ -23,7 +23,7 @@ class PlayerModeItem : public Component {
   void OnCreate() override;
   void Init(std::shared_ptr<PlayerModeData> modeData, ToggleGroup& group, bool selected, Callback<void(PlayerModeItem&)> onSelect,
             bool unlocked);
-  // Selects it as a tap would.
+  // Selects the card as a tap would.
   void Select() { toggle->SetOn(true); }
   const std::shared_ptr<PlayerModeData>& Data() const { return data; }
 
@@ -35,7 +35,7 @@ class PlayerModeItem : public Component {
   Ref<Toggle> toggle;
   Ref<Label> nameText, unlockLevel;
   Ref<SceneObject> lockMark, activeBackground, passiveBackground, pointingEffect;
-  // By player mode type. The last types may have no activation effect.
+  // One entry for each player mode type. The last types may have no activation effect.
   std::vector<Ref<Animator>> imageHolders;
   std::vector<Ref<SceneObject>> activationEffects;
 
@@ -95,7 +95,7 @@ class PlayerModeSwitchArrow : public Component {
   float moveDuration = 0.28F;  // seconds
   float flexOffset = 1.7F;     // above 1 it overshoots
 
-  // Moves only sideways.
+  // Moves the arrow, but only sideways.
   void MoveToPosition(Vec2 position, bool immediately);
 
  private:

@@ -33,7 +33,7 @@ class MultiplierChestUpgradeEffect : public Component {
  private:
   Ref<ParticleSystem> buttonFlash, fastParticles, motionTrail, motionTrailBack, lightningFlow;
 };
-// The same around the badge.
+// The flash and the sparks around the badge that names the chest.
 class MultiplierTypeUpgradeEffect : public Component {
  public:
   static MultiplierTypeUpgradeEffect& Build(SceneObject& parent, std::string_view file);
@@ -42,7 +42,7 @@ class MultiplierTypeUpgradeEffect : public Component {
  private:
   Ref<ParticleSystem> buttonFlash, stars, motionTrail, motionTrailBack;
 };
-// The same around one stake of the row.
+// The flash and the sparks around one stake of the row.
 class PrizeProgressItemUpgradeEffect : public Component {
  public:
   static PrizeProgressItemUpgradeEffect& Build(SceneObject& parent, std::string_view file);
@@ -58,9 +58,9 @@ class MultiplierChestEffects : public Component {
   static MultiplierChestEffects& Build(SceneObject& parent);
 
   void OnCreate() override;
-  // Hides the effects of the last step.
+  // Hides the effects of the last change of the stake.
   void Show();
-  // A step to a locked stake only raises dust.
+  // A change to a locked stake only raises dust.
   void PlayForwardAnimation(size_t colorIndex, bool unlocked) { PlayStep(*upgradeEffect, forwardAnimatorParameter, colorIndex, unlocked); }
   void PlayBackwardAnimation(size_t colorIndex, bool unlocked) {
     PlayStep(*downgradeEffect, backwardAnimatorParameter, colorIndex, unlocked);
@@ -84,7 +84,7 @@ class MultiplierChestEffects : public Component {
   std::vector<float> growthMap;
 };
 
-// Sits on the badge that names the chest.
+// The effects of the badge that names the chest. Sits on the badge.
 class MultiplierTypeEffects : public Component {
  public:
   static MultiplierTypeEffects& Build(SceneObject& badge);
@@ -101,7 +101,7 @@ class MultiplierTypeEffects : public Component {
   std::vector<MultiplierTypeColorData> upgradeColorMap;
 };
 
-// Sits in each FeeMultiplierItem.
+// The effects of one stake of the row. Each FeeMultiplierItem has one.
 class PrizeProgressItemEffects : public Component {
  public:
   static PrizeProgressItemEffects& Build(SceneObject& parent);

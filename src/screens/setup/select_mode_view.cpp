@@ -53,7 +53,7 @@ void SelectModeView::Show(Callback<void()> onHideCallback) {
   ShowPickers(std::move(onHideCallback));
   if (data.configData->IsSkipTutorial && !PreferenceManager::GetHasUserEverWonGame()) {
     multiplierArea->SetActive(false);
-    Layout::RebuildNow(*viewContainer);  // the hand needs the final position of the button
+    Layout::RebuildNow(*viewContainer);  // the pointing hand needs the final position of the start button
     RemoveHand();
     hand = SceneController::Instance()->ShowHand(startButton->Object(), false);
   }
@@ -69,7 +69,7 @@ void SelectModeView::ShowCoins() {
   coinsText->SetText(Util::NumberToFormattedTextWithSpace(shownCoins));
 }
 
-// The coins of a purchase can arrive long after the player has left the shop.
+// Looks for new coins in each frame, because the coins of a purchase can arrive long after the player has left the shop.
 void SelectModeView::OnUpdate() {
   if (shownCoins == DataManager::Instance()->userData->coins) return;
   ShowCoins();

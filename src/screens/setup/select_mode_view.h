@@ -62,7 +62,7 @@ class SelectModeView : public ASetupView {
   void InitEntryFee();
   void UpdateMultiplierDetails(const FeeMultiplierData& stake, bool unlocked);
   void UpdateStartButtonState(bool enough, bool unlocked, bool firstShow);
-  // None when the city offers no stake for the selected modes.
+  // The selected stake; none when the city offers no stake for the selected modes.
   std::shared_ptr<FeeMultiplierData> SelectedFeeMultiplier() const;
   int EntryFee() const;
   bool IsEnoughMoney() const;

@@ -36,7 +36,7 @@ class SettingsItem : public Component {
 // One of several cards to choose from: a number of players, a kind of match, or a value of a rule.
 class PlayerSettingsItem : public SettingsItem {
  public:
-  // Without a picture it is only as high as its name needs.
+  // Without a picture, the card is only as high as its name needs.
   static PlayerSettingsItem& Build(SceneObject& parent, std::string_view picture = "");
 
   void InitName(int playersCount);
@@ -87,7 +87,7 @@ class ModeSettingItem : public SettingsItem {
   Ref<SceneObject> numberArea;
   Ref<Button> lessButton, moreButton;
   Ref<InputField> numberInput;
-  Ref<ToggleGroup> optionsGroup;  // on the object that lays them out
+  Ref<ToggleGroup> optionsGroup;  // on the object that lays the options out
   int minValue = 0, maxValue = 0;
   std::vector<Ref<PlayerSettingsItem>> options;
   std::vector<std::string> optionNames;

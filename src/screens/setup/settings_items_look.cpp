@@ -50,7 +50,7 @@ ModeSettingItem& ModeSettingItem::Build(SceneObject& parent, const CustomRule& r
   return card.Add<ModeSettingItem>([&](ModeSettingItem& item) {
     if (isChoice) return item.BuildOptions(card);
     item.BuildCard(card, rule.picture, 150);
-    TextStyle inTwoLines = item.nameText->Style();  // a long name
+    TextStyle inTwoLines = item.nameText->Style();  // leaves room for a long name
     inTwoLines.wrap = inTwoLines.balance = true;
     inTwoLines.lineSpacing = 0.75F;
     item.nameText->SetStyle(inTwoLines);

@@ -47,7 +47,7 @@ class SettingsView : public AView {
   Ref<ToggleGroup> playersGroup, gameTypeGroup;         // each on the object that lays its cards out
   std::vector<Ref<Image>> passiveImages, activeImages;  // take the city's colours
 
-  std::vector<Ref<ModeSettingItem>> rules;  // of each of `CustomRules()`
+  std::vector<Ref<ModeSettingItem>> rules;  // the card of each of `CustomRules()`
   std::vector<Ref<PlayerSettingsItem>> players;
   Ref<PlayerSettingsItem> local, againstAI, multiplayer;
   std::vector<int> shown;  // the choices for which the page was last updated

@@ -14,7 +14,7 @@ Image& Panel(SceneObject& parent, std::string_view sprite);
 // The golden, glowing card behind the selected item.
 SceneObject& ActiveCard(SceneObject& parent);
 
-// Makes an object one of several to choose from.
+// Turns an object into a toggle, for one of several things to choose from.
 Toggle& Choice(SceneObject& object);
 
 // The frame of all three screens: a picture, a header with the back button and a title, and a column below it whose blocks share the height

@@ -35,7 +35,7 @@ class ASetupView : public AView {
 
   // The parts of `Show` that both screens need, including `Init`.
   void ShowPickers(Callback<void()> onHideCallback);
-  // Whether the player's level is high enough to see a feature, and to use it. For all lists of these screens.
+  // Whether the player's level is high enough to see a feature, and to use it. All lists of these screens use this.
   static bool CheckFeatureShouldBeVisible(const FeatureData& feature);
   static bool CheckFeatureUnlocked(const FeatureData& feature);
   // Replaces the selected game mode with the default one if the player can't play it.
@@ -48,7 +48,7 @@ class ASetupView : public AView {
   virtual void PlayerModeChanged(PlayerModeItem& item);
   virtual void GameModeChanged(GameModeItem& item);
   virtual void ShowTooltipPopup();
-  // `parameters` are those that only this screen reports.
+  // Reports that the screen was shown. `parameters` are those that only this screen reports.
   void SendShownEvent(AnalyticsParameters parameters) const;
 
   // Says that there is no connection, and offers a match against bots.

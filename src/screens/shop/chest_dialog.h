@@ -6,8 +6,8 @@
 
 namespace ludo {
 
-// Shows a chest being opened. It is closed until the player taps, and then shows its rewards until the next tap. The code that opens the
-// dialog gives the rewards in a callback.
+// Shows a chest being opened. The chest stays closed until the player taps, and then shows its rewards until the next tap. The code that
+// opens the dialog gives the rewards in a callback.
 class ChestDialog : public ADialog {
  public:
   struct ChestOpenDialogParameters : ADialogParameters {

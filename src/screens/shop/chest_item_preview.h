@@ -72,7 +72,7 @@ class ChestItemPreview : public Component {
   bool isReadyToShow = false;  // filled, but not laid out yet
   ClaimCallback onClaim;
   std::shared_ptr<ChestData> chestData;
-  std::vector<Ref<SceneObject>> chestRewardRows;  // those after the first
+  std::vector<Ref<SceneObject>> chestRewardRows;  // the rows after the first one
   std::vector<Ref<ChestRewardItem>> chestRewardItems;
   std::vector<Ref<ChestRarityItem>> chestRarityItems;
 };

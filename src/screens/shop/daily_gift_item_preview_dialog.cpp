@@ -56,7 +56,7 @@ void DailyGiftItemPreviewDialog::OnClaim(bool doubled) {
 }
 
 void DailyGiftItemPreviewDialog::OnDoubleReward() {
-  if (!Util::IsInternetReachable()) return OnClaim(false);  // shows that there is no network, before the player watches an ad
+  if (!Util::IsInternetReachable()) return OnClaim(false);  // tells the player that there is no network, before they watch an ad
   AnalyticEvents::SendEvent(AnalyticEvents::GpMainshopRvClick);
   AdsManager::Instance()->ShowRewarded(&OnAdDisplay, &OnAdDissmis, {this, &DailyGiftItemPreviewDialog::OnAdRewardRecived});
 }

@@ -9,7 +9,7 @@
 
 namespace ludo {
 
-// Passes the events of a bounce on to their listeners.
+// Passes on two events of its object's animation: the amount has to change, and an effect has to play.
 class DailyGiftAnimationListener : public Component {
  public:
   void Init(Callback<void()> onRewardValueChange, Callback<void()> onPlayFX);

@@ -8,7 +8,7 @@
 
 namespace ludo {
 
-// Offers one pack to a player who has too little of something. The code that opens the dialog runs the purchase.
+// Offers one pack to a player who has too few gems. The code that opens the dialog runs the purchase.
 class PurchasePreview : public ADialog {
  public:
   using BuyHandler = Callback<void(std::shared_ptr<CurrencyData>)>;

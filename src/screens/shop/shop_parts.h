@@ -17,7 +17,7 @@ std::string HexText(Color color);
 Color RarityColor(Rarity rarity);
 // A chest's price in gems, or "Free".
 std::string PriceOf(const ChestData& chest);
-// "From" and the player's last city.
+// Where a chest comes from: "From" and the name of the player's last city.
 std::string OriginOfChests();
 
 // Slowly turning rays over a soft light, to stand behind a treasure. `offset` is the position of its middle, counted from the middle of the

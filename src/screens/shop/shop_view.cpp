@@ -29,7 +29,7 @@ void ShopView::OnEnable() {
   inAppPurchaseService->onInitializeFailed.Add({this, &ShopView::OnInAppPurchaseInitializeFailed});
 }
 
-// Credits waiting purchases before it returns. So it must not be called before the whole lobby has been built.
+// Setting the handler at once credits the purchases that wait. So the whole lobby must have been built by now.
 void ShopView::OnStart() { inAppPurchaseService->SetCreditHandler({this, &ShopView::CreditDeliveredPurchase}); }
 
 void ShopView::OnDisable() {

@@ -35,7 +35,7 @@ class ShopView : public AView, public IRewardTargetProvider {
 
   void UpdateUserInfo();
   void NavigateShopToCategory(ShopCategory category);
-  // None for `Default`.
+  // The section of a category; none for `Default`.
   SceneObject* GetCategoryRectTransform(ShopCategory category) const;
 
   // --- buying ---
@@ -76,9 +76,9 @@ class ShopView : public AView, public IRewardTargetProvider {
 
   void OnInAppPurchaseInitialized();
   void OnInAppPurchaseInitializeFailed(InitializationFailureReason reason, const std::string& message);
-  // Gives the player a purchase. False if the player already had it.
+  // Gives the player a purchase. False if the player already had it, or if `rewards` is empty.
   bool GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards);
-  // Confetti, and counters that jump up to the new balance.
+  // Shows confetti, and lets the counters jump up to the new balances.
   void CelebratePurchase(const DataList<RewardData>& rewards);
   bool CreditDeliveredPurchase(const StoreProduct& product);
 

@@ -35,7 +35,7 @@ void ShopView::StopFollowingTimer() {
 }
 
 void ShopView::OpenDailyGiftPreview() {
-  // Without the backend there is only the phone's date, and changing that could bring two gifts in one day.
+  // Without the backend, only the phone's date says which day it is. A player who changes that date could get two gifts in one day.
   if (GameData::IsOffline()) return ShowNoInternet();
   DialogManager::Instance()->Show<DailyGiftItemPreviewDialog>(DailyGiftItemPreviewDialog::ConstructParameters(
       DataManager::Instance()->configData->currentDailyGiftData, {this, &ShopView::DailyGiftItemClicked}));
@@ -66,7 +66,7 @@ Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool 
     const DataManager* data = DataManager::InstanceIfAny();
     return !data || data->userData != user;
   };
-  co_await CacheService::Saved();  // or a killed app could leave a claimed gift that the player never got
+  co_await CacheService::Saved();  // the backend must not hear that the gift was claimed before the reward is on the disk
   if (hasBegunAnew()) co_return;
   Task<int> claim = RequestManager::ClaimDailyGiftAsync(*gift, request, {reward});
   const int seconds = co_await claim;

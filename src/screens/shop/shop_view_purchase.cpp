@@ -33,7 +33,7 @@
 namespace ludo {
 namespace {
 
-// A payment can take days, and the shop may have the pack no more when it arrives.
+// Remembers the contents of a pack. A payment can take days, and the shop may no longer have the pack when the payment arrives.
 void KeepBoughtPack(const CurrencyData& pack) {
   CurrencyDataModel kept;
   kept.ProductId = pack.productId;
@@ -84,7 +84,7 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
   const StoreProduct* known = InAppPurchaseService::Instance()->GetProduct(productId);
   StoreProduct product = known ? *known : StoreProduct{{productId}, false, "", pack.CurrencyIso, pack.localizedPrice, "", ""};
   product.transactionId = transactionId;
-  if (result != EBuyProductResult::Succeeded) product.receipt.clear();  // it belongs to an earlier purchase
+  if (result != EBuyProductResult::Succeeded) product.receipt.clear();  // this receipt belongs to an earlier purchase
 
   AnalyticsParameters parameters{{Parameter::OrderId, OrderId(product)},  {Parameter::Product_id, productId},
                                  {Parameter::Price, pack.localizedPrice}, {Parameter::Value, pack.Price},
@@ -106,7 +106,7 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
 }
 
 bool ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards) {
-  if (rewards.empty()) return false;  // `CreditDeliveredPurchase` is called next, and gives it
+  if (rewards.empty()) return false;  // `CreditDeliveredPurchase` is called next, and gives the purchase
   const bool isNew = GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
     AdsManager::Instance()->UpdateAdBreakTimer(EForcedAdBreakType::Purchase, pack.Price);
     DataManager::Instance()->Receive("purchase-" + product.transactionId, rewards);

@@ -14,7 +14,7 @@
 namespace ludo {
 namespace {
 
-// The values may arrive while the game is still loading, but after it has chosen the tutorial script by the defaults.
+// Chooses the tutorial script again, in case the game has already chosen it by the default values while it was loading.
 void ChooseTutorialAgain() {
   DataManager& data = *DataManager::Instance();
   if (data.configData->tutorialData && !data.IsLoadingSceneCompleted) data.SetTutorialFile();

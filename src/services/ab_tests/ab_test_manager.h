@@ -32,7 +32,7 @@ class ABTestManager : public AManager<ABTestManager> {
   bool ShouldUseDefaultValue(const std::string& key) const;
 
  private:
-  // The default when it applies; none when the remote value does.
+  // The default value of a key while it applies; none while the remote value does.
   const Scalar* DefaultInForce(const std::string& key) const;
   void SwitchOnTrials();
   void StartABTestsIfConfigDataInited(bool fetchSuccess);

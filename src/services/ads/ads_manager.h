@@ -41,9 +41,9 @@ class AdsManager : public AManager<AdsManager> {
   float GetBannerHeight() const;
   bool GetIfDeviceIsTablet() const { return VideoAdService::Instance()->GetIfDeviceIsTablet(); }
   float GetScreenDensity() const { return VideoAdService::Instance()->GetScreenDensity(); }
-  // By the screen's shape.
+  // Whether the screen has the shape of a tablet.
   bool IsDeviceTablet() const;
-  // How much more a match shows above and below its board on such a screen, in world units, to leave room for the banner.
+  // How much more a match shows above and below its board on a tablet, in world units, to leave room for the banner.
   float TabletCameraOffsetCoef() const { return CanBannerBeShown() && IsDeviceTablet() ? tabletCameraOffsetCoef : 0; }
 
   // --- full-screen ads; when none is loaded, a toast says so ---

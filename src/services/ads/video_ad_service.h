@@ -18,8 +18,8 @@ struct AdPlacements {
 };
 
 // The game's only connection to the ad service. It keeps an interstitial and a rewarded ad loaded, places the banner, and reports how an ad
-// went. AdsManager decides when ads are shown. The callbacks belong to the ad shown last, and each runs at most once. It outlives a
-// restart.
+// went. AdsManager decides when ads are shown. The callbacks belong to the ad shown last, and each runs at most once. The service outlives
+// a restart of the game.
 class VideoAdService : public AService<VideoAdService> {
  public:
   bool OutlivesRestart() const override { return true; }
@@ -46,7 +46,7 @@ class VideoAdService : public AService<VideoAdService> {
   void ShowBanner(RevenueCallback onRevenuePaid);
   void HideBanner();
   void DestroyBanner();
-  // As the service reported it at the last load; all 0 before.
+  // The banner's place, as the service reported it when the banner was last loaded. All values are 0 before the first load.
   Rect GetBannerLayout() const { return bannerLayout; }
   // In screen pixels.
   float GetBannerHeight(int screenWidth) const;

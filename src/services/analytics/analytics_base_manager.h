@@ -17,7 +17,7 @@ class AnalyticsBaseManager : public Component {
   virtual void Init() = 0;
   virtual void Disable() = 0;
   virtual void SetUserProperties(const UserMainProperties& properties) = 0;
-  // Returns all parameters that go with the event. A back-end also sends it.
+  // Returns all parameters that go with the event. Each back-end overrides this function to send the event as well.
   virtual AnalyticsParameters SendEvent(std::string_view eventName, const AnalyticsParameters& parameters);
 
  protected:

@@ -10,7 +10,7 @@ namespace ludo {
 // Hands events to the back-ends that are switched on. The game reports its events through `AnalyticEvents`.
 class AnalyticsService : public AService<AnalyticsService> {
  public:
-  // Takes the switch and the player. A map that doesn't name the service leaves its switch as it is.
+  // Takes over the service's switch and the player's properties. If the map doesn't name the service, the switch stays as it is.
   void Init(const OrderedMap<std::string, bool>& serviceStatuses, const UserMainProperties& userMainProperties);
   bool MobileAnalyticsEnabled() const { return isEnabled; }
 

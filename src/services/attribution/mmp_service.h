@@ -18,12 +18,12 @@ class MMPService : public AService<MMPService> {
   // Raised only for links that were opened before the game was installed.
   Event<std::string> OnDeferredDeepLinkResolved;
 
-  // Starts the outside service if its switch is on. Comes once in each run.
+  // Starts the outside service if its switch is on. Called once in each run.
   void Init(const OrderedMap<std::string, bool>& serviceStatuses, const UserMainProperties& userMainProperties);
   bool AttributionEnabled() const { return isEnabled; }
 
   static void SendEvent(const Properties& args, std::string_view name);
-  // A purchase that the store has completed.
+  // Reports a purchase that the store has completed.
   static void SendInAppPurchase(const std::string& productId, double price, const std::string& currency, const Properties& attributes = {});
   static void SendAdRevenueToMMP(const AdRevenue& revenue);
   // Makes a short link to send to a friend. It leads to `deepLink` and tells who sent the invitation. The task fails when the link can't be

@@ -17,7 +17,7 @@ class ErrorReportingService : public AService<ErrorReportingService> {
   // Keeps both services silent, also when the configuration switches them on.
   bool disableAllServices = false;
 
-  // Takes the switches of the services and starts those that are on. Comes once in each run.
+  // Takes the switches of the services and starts those that are on. Called once in each run.
   void Init(const OrderedMap<std::string, bool>& serviceStatuses, const UserMainProperties& userMainProperties);
   bool AllServicesDisabled() const { return disableAllServices; }
   bool IsErrorMonitorEnabled() const { return errorMonitorEnabled && !disableAllServices; }

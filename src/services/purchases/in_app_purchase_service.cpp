@@ -33,7 +33,7 @@ Routine InAppPurchaseService::AnnounceReady() {
 
 Routine InAppPurchaseService::AnnounceFailure(InitializationFailureReason reason, std::string message) {
   do co_yield NextFrame();
-  while (onInitializeFailed.IsEmpty());  // the shop reports the failure, but may not exist yet
+  while (onInitializeFailed.IsEmpty());  // the shop reports the failure, so this waits until the shop exists
   onInitializeFailed.Raise(reason, message);
 }
 

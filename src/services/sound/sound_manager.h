@@ -62,7 +62,7 @@ class SoundManager : public AManager<SoundManager> {
 
   // Fades the ambience in or out within so many seconds. After a fade-out it stays silent until the next fade-in.
   void FadeInAmbientSound(std::string_view id, bool loop, float fadeInDuration);
-  // Does nothing unless the ambience is this one.
+  // Does nothing unless the present ambience has this id.
   void FadeOutAmbientSound(std::string_view id, float fadeOutDuration);
 
   void PlayMusic(std::string_view id, bool loop);

@@ -27,7 +27,8 @@ static constexpr double SecondsBetweenCatchUps = 10, SecondsOfRest = 3;
 
 static bool IsInLobby() { return ViewManager::Instance()->IsRegistered("LobbyMainView"); }
 
-// Whether a restart would interrupt nothing: neither a match, nor the way to one, nor what the lobby presents, nor a finger, nor a log-in.
+// Whether the player is in the lobby and a restart would interrupt nothing: no match that is starting, no presentation, no dialog, no touch
+// and no log-in.
 static bool IsAtRestInLobby() {
   const AView* view = ViewManager::Instance()->CurrentView();
   return IsInLobby() && !Scenes::IsLoadRequested() && !(view && view->IsBusy()) && !DialogManager::Instance()->IsAnyDialogOpen() &&
@@ -61,11 +62,12 @@ Task<> CatchUpManager::CatchUp() {
     if (CacheService::GetConfigDataVersion() < config->ConfigModel->configDataVersion)
       isOutdated |= co_await CacheService::SaveConfigDataModelAsync(config);
   } catch (const std::exception&) {
-    co_return;  // it is logged, and asked again
+    co_return;  // the request has logged the error, and `OnUpdate` tries again later
   }
   if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
   if (known->SaveNumber > player->saveNumber) {
-    // The device began with an older copy, and the newest record is the player. The start replaces the copy, and keeps what that has won.
+    // The backend has a newer copy of the player than this device. The restart takes over the newer copy, and adds to it what the player
+    // has won with the older one.
     isOutdated = true;
     co_return;
   }
@@ -74,7 +76,7 @@ Task<> CatchUpManager::CatchUp() {
     PreferenceManager::SaveUserId(player->UserId);
     CacheService::SaveUserId(*known);
   }
-  // So far the phone's date was taken for it. All that follows goes by it.
+  // Until now, the phone's date stood in for the server's time. Everything below needs the real time.
   data.SetServerTime(config->CurrentServerTime());
   PreferenceManager::SetLastAppStartTime(data.ServerTime());
   player->InitWhatTheBackendKnows(*known);

@@ -5,9 +5,10 @@
 
 namespace ludo {
 
-// Keeps a run in step with the backend. When a save got lost, it sends another one. When the start had no network, it fetches what that has
-// missed, once the player is in the lobby and there is a network. Other things take a new start: a newer configuration, a newer copy of the
-// player, or a backend that doesn't know this device. For these it restarts the app as soon as the player rests. Loading makes it.
+// Keeps a run in step with the backend. When a save got lost, it sends another one. After a start without a network, it fetches what that
+// start has missed, once there is a network and the player is in the lobby. Three things need a restart of the app: a newer configuration,
+// a newer copy of the player, and a backend that doesn't know this device. For these, it restarts the app as soon as the player rests. The
+// loading scene creates this manager.
 class CatchUpManager : public AManager<CatchUpManager> {
  public:
   void OnUpdate() override;
@@ -16,7 +17,7 @@ class CatchUpManager : public AManager<CatchUpManager> {
   Task<> CatchUp();
 
  private:
-  bool isOutdated = false;  // by a newer configuration or copy of the player
+  bool isOutdated = false;  // there is a newer configuration or a newer copy of the player
   double nextCatchUp = 0, restingSince = 0;
 };
 

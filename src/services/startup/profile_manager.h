@@ -10,7 +10,7 @@ namespace ludo {
 // device has taken over the account. The id is never stored: a restart of the app makes a new manager, and so a new id.
 class ProfileManager : public AManager<ProfileManager> {
  public:
-  // Empty until it has been created.
+  // Empty until `CreateSessionId` has been called.
   const std::string& SessionId() const { return sessionId; }
   // Returns the id of this run, and makes it first if need be.
   const std::string& CreateSessionId();

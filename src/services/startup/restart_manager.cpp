@@ -66,7 +66,7 @@ void RestartManager::ClearManagers() {
     const auto one = std::ranges::find_if(all, [](const ASingleton* one) { return !one->OutlivesRestart(); });
     return one == all.end() ? nullptr : *one;
   };
-  while (ASingleton* one = next()) one->Object().DestroyNow();     // ending one may create another again
+  while (ASingleton* one = next()) one->Object().DestroyNow();     // destroying one may create another one again
   Guarded("Closing the database", CacheService::CloseConnection);  // an unusable database must not stop the restart halfway
 }
 
@@ -86,14 +86,14 @@ static void EmptyDataFolder() {
   }
 }
 
-// The database is closed first, so that nothing it still has to write brings its file back.
+// The database is closed first. Otherwise a write that is still under way could create its file again.
 void RestartManager::ForgetAll() {
   DataManager::Instance()->ResetDB();
   ClearManagers();
   EmptyDataFolder();
   PreferenceManager::DeleteAll();
   GameData::Reset();
-  StartupService::Instance();  // as at the program's start
+  StartupService::Instance();  // must exist before the first `SetNextView`
   Scenes::Load("Loading");
 }
 

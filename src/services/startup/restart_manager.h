@@ -15,7 +15,7 @@ class RestartManager : public AManager<RestartManager> {
   inline static AppStatic<bool> ignoreHomeMode, ignoreDuringAcountSync;
 
   // Set before a restart that is to bring fresh data from the backend. The next run then waits for the backend's answers, however slow they
-  // are. Without them its data would be out of date again, and it would have to restart for the same reason.
+  // are. With the data stored on the device, that run would be out of date again, and would have to restart for the same reason.
   inline static AppStatic<bool> isForBackend;
 
   void OnInstanceCreated() override;
@@ -25,7 +25,7 @@ class RestartManager : public AManager<RestartManager> {
   void RestartApp();
   // Restarts the app, but keeps the data of the running match.
   void RestartAppWithoutResetData();
-  // Destroys the app-wide managers and closes the database. The next use of one makes it anew.
+  // Destroys the app-wide managers and closes the database. The next use of a manager makes it anew.
   void ClearManagers();
   // Deletes everything that the game has stored on the device, and restarts the game.
   void ForgetAll();

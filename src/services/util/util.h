@@ -33,7 +33,7 @@ class Util {
   static std::string NumberToFormattedTextWithSpace(int number) { return NumberToFormattedText(number, " "); }
   // An amount of money with a point and two decimals: "5.00".
   static std::string PriceText(double price);
-  // A countdown in its two largest units, "1d 1h " or "5m 7s "; most end with a blank.
+  // A countdown in its two largest units, "1d 1h " or "5m 7s "; most end with a space.
   static std::string IntToTimer(int seconds);
   // How the name of a player reads on a screen. Strangers and log-in providers can have names that the fonts can't show, such as only
   // emojis. Such a player is shown as "Passenger", like new players. The stored name stays as it is.
@@ -53,7 +53,7 @@ class Util {
   static bool IsInternetReachable();
   // Completes when `predicate` returns true. It is asked at once and then every `sleep` milliseconds. If it throws, the task fails.
   static Task<> WaitUntil(std::function<bool()> predicate, int sleep = 100);
-  // Whether all of them succeeded; failures are logged.
+  // Whether all tasks succeeded. Failures are logged.
   static Task<bool> TaskWhenAll(std::vector<Task<>> tasks);
 
   // --- chance ---
@@ -62,15 +62,15 @@ class Util {
   static bool CalculatePossibilityByPercent(float percent);
   // The numbers from `rangeMin` to `rangeMax` that are not in the list, in ascending order.
   static std::vector<int> FindMissingNumbers(std::span<const int> numbers, int rangeMin, int rangeMax);
-  // The same between the smallest and the largest of them. Throws NoElementsError without any.
+  // The numbers between the smallest and the largest number of the list that are not in the list. Throws NoElementsError for an empty list.
   static std::vector<int> FindMissingNumbers(std::span<const int> numbers);
-  // "000" to "999".
+  // A random text from "000" to "999".
   static std::string GetRandomNumberFormatted();
 
   // --- pictures ---
   // Whether an address is not one of the game's own pictures.
   static bool IsExternalUrl(std::string_view url);
-  // ".png": how the last name in its path ends; empty when that has no ending.
+  // The ending of the file name in an address, such as ".png"; empty when the name has none.
   static std::string GetExtensionFromUrl(std::string_view url);
   // The file in which the picture of a web address is kept: under the picture folder of the device, whatever the address says. Empty, with
   // an error report, when the address names no file.
@@ -80,7 +80,7 @@ class Util {
   static void SetPlayerAvatar(const std::string& avatarUrl, Callback<void(SpritePtr)> onImageReady, bool isAvatarEmbedded);
   // Loads the picture of an address into an image. The picture that was asked for last stays, also when an earlier one arrives later.
   static void ShowPicture(Image& image, const std::string& url, bool isEmbedded);
-  // Makes a background as wide as its picture asks for at its present height.
+  // Makes a background so wide that its picture isn't distorted at the present height.
   static void AlignBackgroundSprite(const Image& backgroundImage, RectTransform& background);
   // The name of the skeleton that the configuration's map gives a city. Throws MissingKeyError when the app has none of that name.
   static std::string GetCitySkeletalAnimation(const std::string& path);
@@ -90,7 +90,7 @@ class Util {
   static std::string GetClipboardText();
 
   // --- the screen ---
-  // Its shorter side in inches, and its longer side divided by the shorter.
+  // The screen's shorter side in inches, and its longer side divided by the shorter.
   static float GetScreenWidth();
   static float GetScreenAspectRatio();
 

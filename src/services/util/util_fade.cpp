@@ -9,7 +9,7 @@
 namespace ludo {
 namespace {
 
-// On an object for as long as it fades.
+// Sits on an object for as long as the object fades.
 struct Fade : Component {
   int latest = 0;
   Ref<CanvasGroup> addedGroup;
