@@ -64,8 +64,8 @@ class LudoGameController : public GameController,
   // Seconds, unless the name says otherwise.
   static constexpr float OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
   static constexpr float ShakeCameraDuration = 0.5F;
-  static constexpr float FairDecisionTime = 5;  // for a player who comes back when their time is nearly over
-  static constexpr double LongestWaitForHost = 60;
+  static constexpr float FairDecisionTime = 5;       // for a player who comes back when their time is nearly over
+  static constexpr double LongestWaitForMaker = 60;  // of a friends' room, before another player may start the match
   static constexpr int ShakeCameraVibrato = 20, ShakeCameraRandomness = 0;
   static constexpr bool ShakeCameraFadeOut = true, ShakeCameraModeHarmonic = true;
 

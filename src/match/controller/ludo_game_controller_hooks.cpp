@@ -134,10 +134,10 @@ void LudoGameController::UpdateWaitForPlayersDialog() {
   std::erase_if(friends, [](const LudoPlayer* seat) { return seat->ActorNumber <= 0; });
   if (friends.empty()) return;
   std::ranges::sort(friends, {}, &LudoPlayer::ActorNumber);
-  LudoPlayer* host = friends.front();  // the player who made the room
-  WatchForMaker(*host);
+  LudoPlayer* maker = friends.front();
+  WatchForMaker(*maker);
   const auto here = std::ranges::find_if(friends, &LudoPlayer::IsPlayerActive);
-  if (IsMakerMissed() && here != friends.end()) host = *here;
+  LudoPlayer* host = IsMakerMissed() && here != friends.end() ? *here : maker;
   const std::string& text = host->IsPlayerActive() ? LocalizationService::WaitForGameStart : Localize::GetText("!!HOST_IS_AWAY");
   dialog->SetHost(host == ownerPlayer, FormatText(text, {Util::ShownName(host->PlayerName)}));
 }
@@ -161,7 +161,9 @@ Task<> LudoGameController::AwaitMaker() {
   UpdateWaitForPlayersDialog();
 }
 
-bool LudoGameController::IsMakerMissed() const { return makerAwaySince != 0 && Time::UnscaledNow() >= makerAwaySince + LongestWaitForHost; }
+bool LudoGameController::IsMakerMissed() const {
+  return makerAwaySince != 0 && Time::UnscaledNow() >= makerAwaySince + LongestWaitForMaker;
+}
 
 void LudoGameController::HideWaitForPlayersDialog() {
   GameViewController::Instance()->ExitButtonHighlightReset();

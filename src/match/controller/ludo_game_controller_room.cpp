@@ -293,8 +293,8 @@ void LudoGameController::WaitUntilPlayersConnect() {
   auto room = CurrentRoom();
   if (!room) return;
   if (connection->OwnerIsTryingToLeave()) return connection->LeavePresentRoom();
-  const auto isHost = [](const LudoPlayer* seat) { return seat->ActorNumber == LudoNetworkGameRoom::FirstPlayerActorNumber; };
-  if (std::ranges::none_of(LudoPlayers(), isHost))
+  const auto isMaker = [](const LudoPlayer* seat) { return seat->ActorNumber == LudoNetworkGameRoom::FirstPlayerActorNumber; };
+  if (std::ranges::none_of(LudoPlayers(), isMaker))
     return connection->ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
   ShowWaitForPlayersDialog(room->Name(), {this, &LudoGameController::OwnerStartedTheGame});
 }
