@@ -65,11 +65,15 @@ void HumanController::ShowBoardBubbleHintPopUp() {
         BoardBubbleHintPopUp::ConstructParameters(tokenWithHint->GetPositionForPointing(), hintType, {this, &HumanController::HintTapped}));
 }
 
-// A tap on the bubble counts as a tap on its token, unless the finger is on another token that may move.
+// A tap on the bubble counts as a tap on its token. But where the bubble hides another token that may move, the player could mean either of
+// them. Such a tap only closes the bubble, and the next one hits what the player sees.
 void HumanController::HintTapped() {
-  TokenHolder* meant = TileTapDetection::OfferedFigureAt(Camera::ScreenToWorld(Input::PointerPosition()));
-  if (!meant && tokenWithHint) meant = tokenWithHint->TokenHolder.Get();
-  if (meant) meant->OnTileTapped();
+  const TokenHolder* hidden = TileTapDetection::OfferedFigureAt(Camera::ScreenToWorld(Input::PointerPosition()));
+  TokenHolder* own = tokenWithHint ? tokenWithHint->TokenHolder.Get() : nullptr;
+  if (hidden && hidden != own)
+    PopupManager::Instance()->Hide<BoardBubbleHintPopUp>(0);
+  else if (own)
+    own->OnTileTapped();
 }
 
 void HumanController::RemoveHandHint() {

@@ -320,22 +320,28 @@ TEST_F(HumanTurnTest, HintsShowTheBestMoveUntilTheUserDecides) {
   EXPECT_TRUE(TokenOf(1, 0).IsInYard());
 }
 
-TEST_F(HumanTurnTest, ATapOnAHintMovesItsTokenUnlessAnotherOneLiesUnderTheFinger) {
+// The hint at the first token's capture hides the second one.
+TEST_F(HumanTurnTest, ATapOnAHintMovesItsTokenButNotWhereItHidesAnother) {
   BoardSurroundings::Current().allowsTouches = [] { return !Interface::IsPointerOver(); };
   goesOn = false;
-  for (const int token : {1, 0}) {
+  for (const bool meansHint : {false, true}) {
     Place(0, 0, OnTrack, 6);
-    Place(0, 1, OnTrack, 18);  // where the hint at the first one's capture lies
+    Place(0, 1, OnTrack, 18);
     Place(1, 0, OnTrack, 10);
     BeginTurn(0, {4});
     AskForMove();
     Wait(0.5);
     const Rect hint = Find("BoardBubbleHintPopUp/Bubble")->Rect().BoundsIn(Camera::View());
-    const Vec2 figure = Camera::WorldToScreen(TokenOf(0, 1).GetPositionForPointing());
-    ASSERT_TRUE(hint.Contains(figure));
+    const Vec2 hidden = Camera::WorldToScreen(TokenOf(0, 1).GetPositionForPointing());
+    ASSERT_TRUE(hint.Contains(hidden));
     published.clear();
-    TapAt(token == 1 ? figure : hint.Max() - Vec2{10, 10});
-    EXPECT_TRUE(Published().starts_with("move " + std::to_string(token) + " by 4")) << Published();
+    if (!meansHint) {
+      TapAt(hidden);
+      EXPECT_EQ(Published(), "") << "the player could mean either token";
+      Wait(0.3);
+    }
+    TapAt(meansHint ? hint.Max() - Vec2{10, 10} : hidden);
+    EXPECT_TRUE(Published().starts_with(meansHint ? "move 0 by 4" : "move 1 by 4")) << Published();
     ASSERT_TRUE(WaitUntil([&] { return !IsGameStepPlaying(); }, 10, "it is done"));
   }
 }
