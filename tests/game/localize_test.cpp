@@ -75,7 +75,7 @@ TEST_F(LocalizeTest, ShowsTheKeyOfAMissingText) {
 TEST_F(LocalizeTest, SwitchingRemembersAndTellsOnce) {
   Localize::Init(LanguageCode::EN);
   std::vector<std::string> seen;
-  Localize::OnLanguageChanged->Add([&] { seen.push_back(Localize::GetText("!!YES") + " " + preferences.GetText("ludo_lan")); });
+  Localize::OnLanguageChanged->Add({this, [&] { seen.push_back(Localize::GetText("!!YES") + " " + preferences.GetText("ludo_lan")); }});
   Localize::SetLanguage(LanguageCode::DE);
   Localize::SetLanguage(LanguageCode::DE);
   EXPECT_EQ(seen, std::vector<std::string>{"Ja DE"});

@@ -57,7 +57,7 @@ TEST_F(OutsideServicesTest, TheGateOpensOnceAndKeepsItsVisitors) {
   runtime->answer = CloudRuntime::Status::OutOfDate;
   cloud->Init(note('a'), note('x'));
   cloud->Init(note('b'), note('y'));
-  cloud->OnInit.Add(note('c'));
+  cloud->OnInit.Add({this, note('c')});
   EXPECT_EQ(calls, "");
   Seconds(0.1);
   EXPECT_EQ(calls, "xy");
@@ -96,8 +96,8 @@ TEST_F(OutsideServicesTest, TheFetchOfRemoteValuesAlwaysEnds) {
     std::string raised;
     ABTestService* service = ABTestService::Instance();
     service->Init(defaults, 20);
-    service->onRemoteConfigFetchSuccess.Add([&raised] { raised += "success"; });
-    service->onRemoteConfigFetchFail.Add([&raised] { raised += "fail"; });
+    service->onRemoteConfigFetchSuccess.Add({this, [&raised] { raised += "success"; }});
+    service->onRemoteConfigFetchFail.Add({this, [&raised] { raised += "fail"; }});
     EXPECT_FALSE(service->InitEnded());
     Seconds(0.2);
     EXPECT_TRUE(service->InitEnded());
@@ -168,7 +168,7 @@ TEST_F(OutsideServicesTest, ErrorsReachTheServicesThatAreSwitchedOn) {
 TEST_F(OutsideServicesTest, AttributionCarriesEventsOutAndLinksIn) {
   MMPService* service = MMPService::Instance();
   std::string links;
-  service->OnDeepLinkResolved.Add([&links](std::string link, std::string passthrough, bool) { links += link + passthrough + ";"; });
+  service->OnDeepLinkResolved.Add({this, [&links](std::string link, std::string passthrough, bool) { links += link + passthrough + ";"; }});
   service->Init({{"singular_enabled", false}}, ann);
   AnalyticEvents::SendMMPEvent("nobody hears");
   EXPECT_TRUE(MMPService::CreateShortenedLink("https://l/", "Ann", "7").IsFaulted());

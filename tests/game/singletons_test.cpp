@@ -93,8 +93,8 @@ TEST_F(CoreTest, TimerTicksCountsDownAndPauses) {
   auto listen = [&](Timer& timer) {
     ticks = completions = 0;
     sum = 0;
-    timer.onTick.Add([&](float elapsed) { ticks++, sum += elapsed; });
-    timer.onComplete.Add([&] { completions++; });
+    timer.onTick.Add({this, [&](float elapsed) { ticks++, sum += elapsed; }});
+    timer.onComplete.Add({this, [&] { completions++; }});
   };
   Timer countdown(1, true, false, 2.5F);
   listen(countdown);

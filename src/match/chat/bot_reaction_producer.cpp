@@ -251,7 +251,7 @@ void BotReactionProducer::KeepSilenceForInterval() {
   if (std::exchange(keepingSilence, true)) return;
   CancelAll();
   silenceTimer.emplace(DrawWithin(botPersonality->silenceIntervalRange), false, false, 0.0F);
-  silenceTimer->onComplete.Add([this] { keepingSilence = false; });
+  silenceTimer->onComplete.Add({this, [this] { keepingSilence = false; }});
   silenceTimer->Start();
 }
 

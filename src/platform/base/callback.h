@@ -99,6 +99,14 @@ class Event {
   using Handler = Callback<void(Args...)>;
 
   // Subscribes; the same callback may be in the list several times.
+  //
+  // A function that has captured something needs an owner: `Add({this, [this] {...}})`. Otherwise the event would still call it when the
+  // captured objects are gone.
+  template <class F>
+  requires(!std::is_same_v<F, Handler>) void Add(F function) {
+    static_assert(std::is_empty_v<F> || std::is_pointer_v<F>, "Name the owner: Add({this, [this] {...}})");
+    Add(Handler(std::move(function)));
+  }
   void Add(Handler handler) {
     // Drops the listeners that no longer live before the list grows. Otherwise an event that is seldom raised would keep them all in
     // memory.

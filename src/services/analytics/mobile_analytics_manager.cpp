@@ -41,7 +41,7 @@ void MobileAnalyticsManager::LogToBackEnd(std::string eventName, const Analytics
   if (cloud->InitState() == EInitState::Succeeded)
     log();
   else
-    cloud->OnInit.Add(std::move(log));
+    cloud->OnInit.Add({cloud, std::move(log)});
 }
 
 }  // namespace ludo

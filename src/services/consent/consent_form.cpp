@@ -34,11 +34,11 @@ struct ConsentSheet {
 
   // Makes the button close the form and report the answer that `choice` returns at that moment.
   void Answers(Button& button, std::function<bool()> choice, const ConsentForm::Choice& onChoice) const {
-    button.onClick.Add([form = Ref<SceneObject>(sheet), choice = std::move(choice), onChoice] {
-      const bool hasConsented = choice();
-      form->Destroy();
-      onChoice(hasConsented);
-    });
+    button.onClick.Add({&sheet, [form = Ref<SceneObject>(sheet), choice = std::move(choice), onChoice] {
+                          const bool hasConsented = choice();
+                          form->Destroy();
+                          onChoice(hasConsented);
+                        }});
   }
   Button& AddButton(std::string name, Tone tone, std::string_view textKey, float height) const {
     Button& button = theme::TextButton(panel, std::move(name), tone, Localize::GetText(textKey), {620, 128});

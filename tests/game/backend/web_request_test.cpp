@@ -21,7 +21,7 @@ class WebClient : public AppTest {
   WebClient() { backend->Connect(); }
   std::shared_ptr<WebRequest> Client(int retries) {
     auto client = std::make_shared<WebRequest>(20, retries, 1000, host + "/generate_204");
-    client->RetryHandler.Add([this](const std::string& url) { retried.push_back(url); });
+    client->RetryHandler.Add({this, [this](const std::string& url) { retried.push_back(url); }});
     return client;
   }
   WebResponse Await(const Task<WebResponse>& task) {

@@ -135,7 +135,7 @@ TEST_P(DisplayPictureTest, Autoplay) {
   Save("autoplay");
   ExpectClear({"Exit", "TakeOver"});
   int takenOver = 0;
-  Panel(0).onPlayerTakeOver.Add([&] { takenOver++; });
+  Panel(0).onPlayerTakeOver.Add({this, [&] { takenOver++; }});
   stage.goesOn = false;
   stage.Tap("TakeOver");
   EXPECT_EQ(takenOver, 1);

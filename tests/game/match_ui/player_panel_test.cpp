@@ -152,7 +152,7 @@ TEST_F(PlayerPanelTest, ARerollCostsWhatItSaysAndThenTwiceAsMuch) {
   int ranOut = 0;
   Panel().AddRerollTimeUpListener([&] { ranOut++; });
   Panel().onRerollDice.Clear();
-  Panel().onRerollDice.Add([&] { Panel().PayReroll(std::exchange(states[0]->RerollPrice, 6)); });
+  Panel().onRerollDice.Add({this, [&] { Panel().PayReroll(std::exchange(states[0]->RerollPrice, 6)); }});
   Offer().diceRerollButton->Click();
   EXPECT_TRUE(Panel().RerollTimerActive()) << "the second tap of a double tap on the take-over";
   Wait(0.6);

@@ -9,11 +9,11 @@ TEST_F(RoomsTest, StrangersMeetInTheOldestRoomThatFits) {
     devices.push_back(std::make_unique<RoomDevice>("user" + std::to_string(i)));
     Connect(*devices.back());
     // The first player sets the room up. Later players must find it ready.
-    devices.back()->runner->onSessionStart.Add([device = devices.back().get()] {
-      if (device->Room().known.Contains("Initialized")) return (*device->diary)("ready");
-      device->Room().Write("Initialized", true);
-      (*device->diary)("set up");
-    });
+    devices.back()->runner->onSessionStart.Add({this, [device = devices.back().get()] {
+                                                  if (device->Room().known.Contains("Initialized")) return (*device->diary)("ready");
+                                                  device->Room().Write("Initialized", true);
+                                                  (*device->diary)("set up");
+                                                }});
   }
   std::vector<Task<bool>> entering;
   for (int i = 0; i < 7; i++) {
@@ -61,7 +61,7 @@ TEST_F(RoomsTest, EntryWaitsForAFirstPlayerWhoIsStillSettingUp) {
   EXPECT_EQ(random.LocalPlayer().ActorNumber(), 1);
 
   // If the first player never completes the set-up, the others wait for two seconds at most.
-  first->onSessionStart.Add([&] { first.runner->SetEnabled(false); });
+  first->onSessionStart.Add({this, [&] { first.runner->SetEnabled(false); }});
   ASSERT_TRUE(Await(first->CreateRoom(Online("second"))));
   rooms->latency = 0;
   joining = named->JoinRoom(Online("second"));

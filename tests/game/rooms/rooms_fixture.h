@@ -114,13 +114,13 @@ struct RoomDevice {
   explicit RoomDevice(NetworkGameRunner& runner, const TestSettings& settings) : diary(settings.game->diary), runner(runner) { Listen(); }
 
   void Listen() {
-    runner->onSessionStart.Add([diary = diary] { (*diary)("start"); });
-    runner->onSessionEnd.Add([diary = diary] { (*diary)("end"); });
-    runner->onSessionFailed.Add([diary = diary](EFailToJoinReason reason) { (*diary)("failed " + EnumName(reason)); });
-    runner->onSessionShutdown.Add([diary = diary](EDisconnectionReason reason) { (*diary)("shutdown " + EnumName(reason)); });
-    runner->onSessionPause.Add([diary = diary] { (*diary)("pause"); });
-    runner->onSessionRestart.Add([diary = diary](bool isOut) { (*diary)(isOut ? "restart outside" : "restart inside"); });
-    runner->onHostChanged.Add([diary = diary] { (*diary)("host changed"); });
+    runner->onSessionStart.Add({this, [diary = diary] { (*diary)("start"); }});
+    runner->onSessionEnd.Add({this, [diary = diary] { (*diary)("end"); }});
+    runner->onSessionFailed.Add({this, [diary = diary](EFailToJoinReason reason) { (*diary)("failed " + EnumName(reason)); }});
+    runner->onSessionShutdown.Add({this, [diary = diary](EDisconnectionReason reason) { (*diary)("shutdown " + EnumName(reason)); }});
+    runner->onSessionPause.Add({this, [diary = diary] { (*diary)("pause"); }});
+    runner->onSessionRestart.Add({this, [diary = diary](bool isOut) { (*diary)(isOut ? "restart outside" : "restart inside"); }});
+    runner->onHostChanged.Add({this, [diary = diary] { (*diary)("host changed"); }});
   }
   TestRoom& Room() const { return static_cast<TestRoom&>(*runner->GameManager()->CurrentRoom()); }
   TestPlayer& Player(int number) const { return static_cast<TestPlayer&>(*runner->GameManager()->PlayerManager().Players().at(number)); }

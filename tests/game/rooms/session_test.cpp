@@ -50,7 +50,7 @@ TEST_F(RoomsTest, AwaitingCodeRunsBeforeTheSessionEvent) {
 TEST_F(RoomsTest, ConnectingFollowsTheRegions) {
   RoomDevice device("anna");
   std::vector<ENetworkClientState> states;
-  device->onClientStateChanged.Add([&](ENetworkClientState state) { states.push_back(state); });
+  device->onClientStateChanged.Add({this, [&](ENetworkClientState state) { states.push_back(state); }});
   EXPECT_EQ(device->CurrentRegion(), "eu");
   EXPECT_FALSE(Await(device->ConnectToMaster(""), 0));
   rooms->bestRegion = "us";

@@ -27,7 +27,7 @@ TEST_F(LayoutWidgetsTest, APanelRisesAboveTheKeyboardAndSaysSoOnce) {
     area.bottomOffset = 60;
   });
   std::vector<bool> told;
-  KeyboardSafeArea::OnScreenVisibleHeightChange().Add([&](bool isShown) { told.push_back(isShown); });
+  KeyboardSafeArea::OnScreenVisibleHeightChange().Add({this, [&](bool isShown) { told.push_back(isShown); }});
   Frames(3);
   EXPECT_EQ(panel.Rect().OffsetMin().y, 60);
   EXPECT_EQ(panel.Rect().OffsetMax().y, -100);

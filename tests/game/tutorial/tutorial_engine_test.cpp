@@ -127,7 +127,7 @@ TEST_F(TutorialEngineTest, OnlyTheStepsTargetTakesTapsAndWhatWasLiftedGoesBack) 
   const auto addButton = [&](std::string name, float y) -> SceneObject& {
     Button& button = theme::TextButton(controls, name, Tone::Green);
     button.Object().Rect().SetAnchoredPosition({0, y});
-    button.onClick.Add([&tapped, name] { tapped += name; });
+    button.onClick.Add({this, [&tapped, name] { tapped += name; }});
     return button.Object();
   };
   addButton("Gone", 0).Add<UIActionableObject>().SetKey("Go");

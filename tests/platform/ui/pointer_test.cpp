@@ -26,7 +26,7 @@ class PointerTest : public AppTest {
   }
   Button& AddButton(SceneObject& parent, const std::string& name, Vec2 at = {}) {
     Button& button = AddSquare(parent, name, at).Add<Button>();
-    button.onClick.Add([this, name] { trace.push_back(name); });
+    button.onClick.Add({this, [this, name] { trace.push_back(name); }});
     return button;
   }
   std::vector<std::string> Taken() { return std::exchange(trace, {}); }
@@ -132,7 +132,7 @@ TEST_F(PointerTest, ADragScrollsAndIsNoClick) {
   ScrollView& scroll = view.Add<ScrollView>([&](ScrollView& s) { s.content = content; });
   auto& trigger = view.Add<EventTrigger>();
   for (auto [type, name] : {std::pair{TriggerType::DragBegin, "begin"}, {TriggerType::DragEnd, "end"}})
-    trigger.On(type).Add([this, name = name](const PointerEvent&) { trace.push_back(name); });
+    trigger.On(type).Add({this, [this, name = name](const PointerEvent&) { trace.push_back(name); }});
   AddButton(content, "Cell", {0, 500});
   Frames();
   ASSERT_EQ(scroll.VerticalPosition(), 1);
@@ -180,9 +180,9 @@ TEST_F(PointerTest, AFlickScrollsHoweverFewFramesThereAreAndASlowDragDoesNotLeap
 TEST_F(PointerTest, AnEditEndsBeforeThePressThatEndedIt) {
   Button& start = AddButton(canvas, "Start", {300, 0});
   InputField& name = AddSquare(canvas, "Name").Add<InputField>();
-  name.onEndEdit.Add([this](const std::string& text) { trace.push_back("name is " + text); });
+  name.onEndEdit.Add({this, [this](const std::string& text) { trace.push_back("name is " + text); }});
   auto& trigger = start.Object().Add<EventTrigger>();
-  trigger.On(TriggerType::Press).Add([this](const PointerEvent&) { trace.push_back("press"); });
+  trigger.On(TriggerType::Press).Add({this, [this](const PointerEvent&) { trace.push_back("press"); }});
   Tap("Name");
   Type("Ann");
   Tap("Start");
@@ -217,7 +217,7 @@ TEST_F(PointerTest, AFailingListenerCostsOnlyItself) {
   Button& button = AddButton(canvas, "Play");
   button.onClick.Clear();
   button.onClick.Add([] { throw std::runtime_error("no"); });
-  button.onClick.Add([this] { trace.push_back("second"); });
+  button.onClick.Add({this, [this] { trace.push_back("second"); }});
   Tap("Play");
   EXPECT_EQ(Taken(), (Names{"second"}));
   EXPECT_EQ(errors, (Names{"[Play] no"}));

@@ -42,7 +42,7 @@ TEST_F(WidgetsTest, TogglesOfAGroup) {
   auto& group = canvas.Add<ToggleGroup>();
   auto add = [&](const std::string& name, float x) -> Toggle& {
     Toggle& toggle = AddBox(name, {x, 0}).Add<Toggle>([&](Toggle& t) { t.SetGroup(&group); });
-    toggle.onValueChanged.Add([this, name](bool on) { trace.push_back(name + (on ? " on" : " off")); });
+    toggle.onValueChanged.Add({this, [this, name](bool on) { trace.push_back(name + (on ? " on" : " off")); }});
     return toggle;
   };
   Toggle &a = add("a", -200), &b = add("b", 0), &c = add("c", 200);
@@ -71,7 +71,7 @@ TEST_F(WidgetsTest, TogglesOfAGroup) {
 TEST_F(WidgetsTest, AButtonThatCantBeUsedStillFeelsTheFinger) {
   Button& button = AddBox("Button", {}, {400, 400}).Add<Button>();
   button.SetInteractable(false);
-  button.onClick.Add([this] { trace.push_back("clicked"); });
+  button.onClick.Add({this, [this] { trace.push_back("clicked"); }});
   const auto drawnScale = [&] {
     DrawList list;
     DrawContext context{list, {}};
@@ -90,7 +90,7 @@ TEST_F(WidgetsTest, AButtonThatCantBeUsedStillFeelsTheFinger) {
 
 TEST_F(WidgetsTest, SlidersSurviveEveryNumber) {
   Slider& slider = AddBox("Bar", {}, {400, 50}).Add<Slider>();
-  slider.onValueChanged.Add([this](float value) { trace.push_back(std::to_string(value)); });
+  slider.onValueChanged.Add({this, [this](float value) { trace.push_back(std::to_string(value)); }});
   const float infinite = std::numeric_limits<float>::infinity();
   for (auto [given, kept] : {std::pair{0.5F, 0.5F}, {7, 1}, {-infinite, 0}, {infinite, 1}, {NAN, 0}, {-1, 0}}) {
     slider.SetValue(given);
@@ -106,7 +106,7 @@ TEST_F(WidgetsTest, SlidersSurviveEveryNumber) {
 
 TEST_F(WidgetsTest, TextIsTypedWithinItsLimits) {
   InputField& field = AddBox("Name").Add<InputField>();
-  field.onValueChanged.Add([this](const std::string& text) { trace.push_back(text); });
+  field.onValueChanged.Add({this, [this](const std::string& text) { trace.push_back(text); }});
   field.characterLimit = 5;
   field.SetText("abcdefg");
   field.SetText("abcde");
@@ -137,7 +137,7 @@ TEST_F(WidgetsTest, TextIsTypedWithinItsLimits) {
   EXPECT_EQ(Taken(), (Lines{"0951"}));
 
   // A listener may take back what was typed.
-  field.onValueChanged.Add([&](const std::string&) { field.SetTextSilently("7"); });
+  field.onValueChanged.Add({this, [&](const std::string&) { field.SetTextSilently("7"); }});
   Type("9");
   EXPECT_EQ(field.Text(), "7");
 
@@ -209,7 +209,7 @@ class ScrollTest : public WidgetsTest {
 
 TEST_F(ScrollTest, ContentCoastsAndSpringsBack) {
   Frames();
-  scroll.onValueChanged.Add([this](Vec2 position) { trace.push_back(std::to_string(position.y)); });
+  scroll.onValueChanged.Add({this, [this](Vec2 position) { trace.push_back(std::to_string(position.y)); }});
   scroll.SetVerticalPosition(0.5F);
   scroll.SetVerticalPosition(0.5F);
   EXPECT_EQ(Taken().size(), 1U);

@@ -93,9 +93,9 @@ void Auditor::BeginLife() {
   store->onSale = std::bind_front(&Auditor::NoteSale, this);
   Outside<PurchaseStore>::Use(store);
   const auto ads = std::make_shared<PlaceholderAds>();
-  ads->onNotice.Add([this](AdKind, AdNotice notice, const AdInfo& ad) {
-    if (notice == AdNotice::RewardReceived) watchedAd = ad.placement;
-  });
+  ads->onNotice.Add({this, [this](AdKind, AdNotice notice, const AdInfo& ad) {
+                       if (notice == AdNotice::RewardReceived) watchedAd = ad.placement;
+                     }});
   Outside<VideoAds>::Use(ads);
   for (auto& [name, isDue] : sales) isDue = true;
   watchedAd.clear();
