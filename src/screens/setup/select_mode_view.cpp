@@ -166,10 +166,13 @@ void SelectModeView::UpdateFeeMultiplierItems(const std::string& targetId) {
 
 void SelectModeView::AddFeeMultiplier(bool firstShow) {
   if (selectedFeeMultiplierIndex + 1 >= feeMultiplierItems.size()) return;
-  const size_t position = ++selectedFeeMultiplierIndex;
-  feeMultiplierItems[position]->SetEnable(true, false);
+  feeMultiplierItems[++selectedFeeMultiplierIndex]->SetEnable(true, false);
   UpdateMultiplierState(firstShow);
-  if (firstShow) return;
+  if (!firstShow) PlayStakeEffects();
+}
+
+void SelectModeView::PlayStakeEffects() {
+  const size_t position = selectedFeeMultiplierIndex;
   const bool unlocked = CheckFeatureUnlocked(*SelectedFeeMultiplier());
   multiplierChestEffects->PlayForwardAnimation(position, unlocked);
   prizeProgressEffects->PlayForwardAnimation(feeMultiplierItems, position, unlocked);
@@ -188,6 +191,7 @@ void SelectModeView::MinusBtnClick() {
 }
 
 void SelectModeView::StepTo(size_t position) {
+  if (selectedFeeMultiplierIndex == position) return PlayStakeEffects();
   while (selectedFeeMultiplierIndex > position) MinusBtnClick();
   while (selectedFeeMultiplierIndex < position) PlusBtnClick();
 }

@@ -56,7 +56,10 @@ class SelectModeView : public ASetupView {
   void PlusBtnClick() { AddFeeMultiplier(false); }
   void AddFeeMultiplier(bool firstShow);
   void MinusBtnClick();
-  // Goes to a stake one step at a time, as the two buttons do.
+  // The chest, the stakes in the arc and the chest's name show that this stake is chosen. If it is locked, there is only dust.
+  void PlayStakeEffects();
+  // Goes to a stake one step at a time, as the two buttons do. If it is chosen already, its effects play again, to show that the phone has
+  // felt the tap.
   void StepTo(size_t position);
   void UpdateMultiplierState(bool firstShow);
   void InitEntryFee();

@@ -165,6 +165,9 @@ TEST_F(SetupTest, ATapOnAStakeChoosesItAndSaysWhatOpensALockedOne) {
   tap(*stakes.back());
   EXPECT_EQ(TextOf("UnlockText").find("Unlocks at Level "), 0U);
   EXPECT_FALSE(Get<Button>("Start").IsInteractable());
+  Find("chest_dust")->SetActive(false);
+  tap(*stakes.back());
+  EXPECT_TRUE(IsShown("chest_dust")) << "a tap on the chosen padlock is answered, too";
   tap(*stakes.front());
   EXPECT_EQ(Fee(), lowest);
   EXPECT_TRUE(Get<Button>("Start").IsInteractable());
