@@ -165,7 +165,7 @@ struct RacePrize : Story {
   }
   void Check() override {
     SkipTo(Monday + 7 * Day + 3600);  // what was not claimed has come by itself
-    EXPECT_EQ(User().coins, Coins + 60'000);
+    EXPECT_EQ(User().coins, Coins + 150'000);
   }
 };
 TEST(Death, InTheClaimOfARacePrizePaysItOnce) { DieBeforeEachWrite<RacePrize>(); }

@@ -34,7 +34,7 @@ namespace {
 
 // The packaged race runs from each Monday for six days, and its prize waits for one more.
 constexpr int64_t FirstMonday = 1'767'571'200, Hour = 3600, Day = 24 * Hour, Week = 7 * Day, Length = 6 * Day;
-constexpr int StartCoins = 1000, WinnersCoins = 60'000, LastCoins = 500;
+constexpr int StartCoins = 1000, WinnersCoins = 150'000, LastCoins = 1500;
 constexpr int WinnersPoints = 1000;  // more than any opponent gets
 
 class RaceTest : public LobbyStage {
