@@ -187,8 +187,7 @@ TEST_F(ServerTest, WrongPhrasesHoldUpOnlyTheAddressThatTriesThem) {
   EXPECT_EQ(signIn("192.0.2.2", "sesame"), 429) << "from a new device, and after the owner's sign-in too";
 }
 
-// Each phrase takes long to check, and strangers from many networks have theirs checked without end, also from hers.
-// Also where the home server has to say who is a regular.
+// This also holds on the server of another region, which asks the home server who is a regular.
 TEST_F(ServerTest, WhoeverTriesCodesLeavesTheRegularsAtTheAddressTheirOwnTries) {
   const ServerProcess region({"--home", server.Url()});
   const std::string address = "127.0.2.1";
@@ -211,6 +210,7 @@ TEST_F(ServerTest, WhoeverTriesCodesLeavesTheRegularsAtTheAddressTheirOwnTries) 
   }
 }
 
+// Each phrase takes long to check, and strangers from many networks have theirs checked without end, also from hers.
 TEST_F(ServerTest, ARegularSignsInOnANewPhoneBeforeAllStrangers) {
   const std::string phrase = "provider=google&phrase=sesame&name=";
   const Identity anna = NewPlayer();

@@ -96,6 +96,28 @@ TEST(OnlineMatchTest, AMatchTakesItsPlayersBackHoweverLongTheServiceWasAway) {
   }
 }
 
+// The service is killed when it has stored the start, but not yet that the room is closed and has to wait for its players.
+TEST(OnlineMatchTest, AMatchThatHasJustBegunWaitsForItsPlayersAfterACrashOfTheService) {
+  OnlineTable table({.gameMode = "Classic", .playersCount = 2});
+  table.rooms->StoreRooms(0);
+  table.rooms->latency = 0.8;
+  for (const char* user : {"Anna", "Ben"}) table.Enter(user);
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+  table.Wait(0.3);
+  table.rooms->Restart(LocalRooms::Ending::Killed);
+  table.Wait(20);
+  table.rooms->isReachable = false;
+  for (const char* user : {"Anna", "Ben"}) table.rooms->LoseConnection(user);
+  table.Wait(900);
+  table.rooms->isReachable = true;
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the match"));
+  table.Wait(2);
+  for (auto& device : table.devices) {
+    device->Do([](WholeMatch&) { EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()); });
+    EXPECT_EQ(device->match->errors, std::vector<std::string>());
+  }
+}
+
 // Her phone reads all at once that he had gone, has come back and has thrown. It must not throw for him.
 TEST(OnlineMatchTest, WhoWakesUpPlaysForNobodyWhoIsBack) {
   OnlineTable table({.gameMode = "Classic", .playersCount = 2});
