@@ -6,7 +6,6 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/social_models.h"
-#include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "net/backend/request_manager.h"

@@ -1,7 +1,6 @@
 #include <limits>
 
 #include "core/localisation/format_text.h"
-#include "core/ui/view.h"
 #include "core/ui/view_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"

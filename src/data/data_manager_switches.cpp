@@ -10,7 +10,6 @@
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
-#include "platform/base/random.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/resources.h"
 #include "race/leader_board_manager.h"

@@ -3,8 +3,6 @@
 #include "data/content/built_in_content.h"
 #include "data/content/embedded_records.h"
 #include "data/models/config_document.h"
-#include "data/records/config_data.h"
-#include "data/records/user_data.h"
 #include "platform/base/guard.h"
 
 namespace ludo {

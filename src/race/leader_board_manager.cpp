@@ -6,7 +6,6 @@
 #include "core/managers/event_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
-#include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/recurrence_rule.h"
 #include "data/records/user_data.h"

@@ -1,5 +1,4 @@
 #include "core/theme/theme.h"
-#include "platform/ui/canvas.h"
 #include "tutorial/tutorial_bubble.h"
 #include "tutorial/tutorial_config.h"
 

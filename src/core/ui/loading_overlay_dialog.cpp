@@ -1,7 +1,6 @@
 #include "core/ui/loading_overlay_dialog.h"
 
 #include "core/util/geometry.h"
-#include "platform/loop/time.h"
 
 namespace ludo {
 

@@ -7,7 +7,6 @@
 #include "data/enums/rules.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
-#include "data/records/user_profile.h"
 #include "engine/seats/seat.h"
 #include "services/util/util.h"
 

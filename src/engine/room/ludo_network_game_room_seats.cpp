@@ -5,7 +5,6 @@
 #include "data/records/player_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "platform/base/log.h"
-#include "platform/base/random.h"
 #include "platform/record/record_json.h"
 
 namespace ludo {

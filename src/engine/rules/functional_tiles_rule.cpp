@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "data/enums/match.h"
-#include "data/enums/tiles.h"
 #include "platform/base/random.h"
 
 namespace ludo {

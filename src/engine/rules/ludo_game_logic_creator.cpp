@@ -2,7 +2,6 @@
 
 #include "data/data_manager.h"
 #include "data/enums/rules.h"
-#include "data/records/config_data.h"
 #include "data/records/match_start.h"
 #include "engine/rules/token_path_capture_to_home_rule.h"
 

@@ -4,7 +4,6 @@
 
 #include "data/enums/match.h"
 #include "data/records/bots.h"
-#include "data/records/rooms.h"
 #include "engine/rules/match_rules.h"
 #include "engine/seats/ai_controller.h"
 #include "services/util/util.h"

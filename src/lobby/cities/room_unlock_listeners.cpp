@@ -2,7 +2,6 @@
 
 #include "data/records/rooms.h"
 #include "platform/animation/animation_events.h"
-#include "platform/ui/image.h"
 #include "services/util/util.h"
 
 namespace ludo {

@@ -6,7 +6,6 @@
 #include "lobby/level_up/level_up_tooltips_launcher.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/scene/particles.h"
-#include "platform/ui/canvas.h"
 
 namespace ludo {
 namespace {

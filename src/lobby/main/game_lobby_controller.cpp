@@ -17,7 +17,6 @@
 #include "net/images/asset_management_service.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
-#include "platform/device/device.h"
 #include "services/analytics/analytic_events.h"
 #include "services/startup/restart_manager.h"
 #include "services/util/util.h"

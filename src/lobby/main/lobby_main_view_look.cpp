@@ -7,7 +7,6 @@
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/race/leaderboard_button_fly_animation.h"
 #include "platform/scene/particles.h"
-#include "platform/ui/canvas.h"
 #include "platform/ui/mask.h"
 #include "tutorial/actionable_object.h"
 

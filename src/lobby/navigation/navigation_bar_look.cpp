@@ -7,7 +7,6 @@
 #include "lobby/rewards/get_reward_effect.h"
 #include "platform/base/unicode.h"
 #include "platform/draw/sprite_library.h"
-#include "platform/ui/canvas.h"
 #include "services/util/util.h"
 
 namespace ludo {

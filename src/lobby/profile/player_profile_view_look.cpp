@@ -2,7 +2,6 @@
 #include "core/theme/pop_in.h"
 #include "lobby/cities/city_ornaments.h"
 #include "lobby/profile/player_profile_view.h"
-#include "platform/ui/canvas.h"
 
 namespace ludo {
 namespace {

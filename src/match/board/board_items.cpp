@@ -1,7 +1,6 @@
 #include "match/board/board_items.h"
 
 #include "data/enums/race.h"
-#include "data/enums/rewards.h"
 #include "data/enums/tiles.h"
 #include "engine/state/match_records.h"
 #include "match/board/board_item.h"

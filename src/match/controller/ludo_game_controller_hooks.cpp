@@ -7,7 +7,6 @@
 #include "data/data_manager.h"
 #include "data/enums/modes.h"
 #include "data/game_data.h"
-#include "data/records/config_data.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/generator/game_step_generator.h"

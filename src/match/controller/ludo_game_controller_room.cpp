@@ -25,14 +25,12 @@
 #include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
-#include "match_ui/wait/room_code_dialog.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
 #include "platform/loop/time.h"
 #include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
-#include "services/startup/scene_controller.h"
 #include "services/util/util.h"
 
 // Sets the match room up, from the first player in it to the first turn. The controller asks the room for each stage, and the room's

@@ -1,7 +1,6 @@
 #include "core/singletons/coroutine_runner.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
-#include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/match_start.h"
 #include "engine/generator/game_step_generator.h"

@@ -15,7 +15,6 @@
 #include "match/seats/ludo_player.h"
 #include "platform/loop/time.h"
 #include "race/leader_board_manager.h"
-#include "tutorial/tutorial_manager.h"
 
 // What a match with a screen adds to the turns of `LudoMatch`: whose turn is shown, how long it may take, and what it brings for the race.
 

@@ -7,7 +7,6 @@
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "data/data_manager.h"
-#include "data/game_data.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "data/unfinished_match.h"

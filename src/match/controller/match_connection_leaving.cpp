@@ -4,7 +4,6 @@
 #include "core/localisation/localize.h"
 #include "core/managers/startup_service.h"
 #include "core/singletons/coroutine_runner.h"
-#include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
 #include "data/data_manager.h"
 #include "data/enums/modes.h"

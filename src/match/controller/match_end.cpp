@@ -8,7 +8,6 @@
 #include "core/ui/no_internet.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
-#include "data/enums/modes.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"

@@ -5,7 +5,6 @@
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/game_data.h"
-#include "data/records/bots.h"
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "data/unfinished_match.h"

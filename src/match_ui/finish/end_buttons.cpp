@@ -2,7 +2,6 @@
 
 #include "core/localisation/localize_text.h"
 #include "core/theme/pop_in.h"
-#include "platform/ui/canvas.h"
 
 namespace ludo {
 namespace {

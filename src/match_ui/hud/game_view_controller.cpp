@@ -14,7 +14,6 @@
 #include "match_ui/hud/keyboard_safe_area.h"
 #include "platform/device/screen.h"
 #include "platform/scene/camera.h"
-#include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
 #include "services/analytics/analytic_events.h"
 #include "services/startup/scene_controller.h"

@@ -5,7 +5,6 @@
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/hud/player_panel.h"
 #include "match_ui/hud/player_panel_tutorial.h"
-#include "platform/ui/canvas.h"
 #include "tutorial/actionable_object.h"
 
 namespace ludo {

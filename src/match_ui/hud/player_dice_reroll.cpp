@@ -4,8 +4,6 @@
 #include "core/singletons/coroutine_runner.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
-#include "data/game_data.h"
-#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/events/gameplay_events.h"
 #include "match_ui/hud/mirror.h"

@@ -4,7 +4,6 @@
 #include "data/records/rewards.h"
 #include "net/backend/config.h"
 #include "net/backend/device_secret.h"
-#include "net/web/net_util_functions.h"
 #include "net/web/web_request.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/app_static.h"

@@ -5,7 +5,6 @@
 
 #include "data/enums/items.h"
 #include "data/models/user_models.h"
-#include "persistence/cache/record_tree.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

@@ -1,6 +1,5 @@
 #include "core/theme/theme.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "platform/ui/canvas.h"
 #include "screens/collections/collections_view.h"
 
 namespace ludo {

@@ -5,7 +5,6 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "platform/ui/canvas.h"
 #include "screens/friends/social_friends_view.h"
 
 namespace ludo {

@@ -1,7 +1,6 @@
 #include "screens/setup/custom_rules.h"
 
 #include "data/enums/game_types.h"
-#include "data/enums/rules.h"
 #include "data/records/match_start.h"
 
 namespace ludo {

@@ -1,4 +1,3 @@
-#include "core/localisation/localize_alignment.h"
 #include "screens/setup/settings_items.h"
 #include "screens/setup/setup_look.h"
 

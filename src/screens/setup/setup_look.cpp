@@ -2,7 +2,6 @@
 
 #include "core/theme/lights.h"
 #include "platform/animation/animator.h"
-#include "platform/ui/canvas.h"
 
 namespace ludo::setup_look {
 

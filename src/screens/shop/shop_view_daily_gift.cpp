@@ -6,7 +6,6 @@
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
-#include "lobby/main/game_lobby_controller.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "lobby/rewards/reward_distribute_dialog.h"
 #include "net/backend/request_manager.h"

@@ -3,7 +3,6 @@
 #include "core/localisation/localize_text.h"
 #include "data/enums/rewards.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "platform/ui/canvas.h"
 #include "screens/shop/shop_parts.h"
 
 namespace ludo {

@@ -26,7 +26,6 @@
 #include "services/attribution/mmp_service.h"
 #include "services/error_reporting/error_reporting_service.h"
 #include "services/sound/sound_manager.h"
-#include "services/startup/profile_manager.h"
 #include "services/startup/restart_manager.h"
 #include "services/util/util.h"
 

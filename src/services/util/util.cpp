@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/localisation/format_text.h"
 #include "core/localisation/localization_service.h"
 #include "core/localisation/localize.h"
 #include "core/util/time_stamp.h"
