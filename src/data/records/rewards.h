@@ -9,7 +9,6 @@ struct ChestVideoRewardDataModel;
 struct ChestVideoRewardSettingsDataModel;
 struct CurrencyDataModel;
 struct DailyGiftDataModel;
-struct ItemModel;
 struct RewardDataModel;
 enum class EObjectiveType;
 enum class Rarity;

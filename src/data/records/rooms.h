@@ -5,15 +5,12 @@
 
 namespace ludo {
 
-struct BoardPartModel;
 struct GameBoardDataModel;
 struct GameboardRewardsDataModel;
 struct LeaderboardGameBoardObjectiveDataModel;
 struct PlayerModeGameModeRewardsDataModel;
-struct PrizedPlaceRewardDataModel;
 struct RoomDataModel;
 struct RoomGroupDataModel;
-struct UnlockKeyModel;
 enum class EObjectiveType;
 enum class RewardType;
 

@@ -30,7 +30,6 @@ class MatchEnd;
 class MatchPlayback;
 class MatchTutorial;
 enum class EGameType;
-struct ConfigData;
 struct GameBoardData;
 struct LudoGameStartData;
 struct MultiplayerMatchStartData;

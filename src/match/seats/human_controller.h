@@ -12,7 +12,6 @@ namespace ludo {
 class Token;
 class TokenHolder;
 class LudoPlayer;
-class PlayerPanelBase;
 enum class EHintType;
 
 // Lets the user decide the moves of their seat: arms the roll button, offers the tokens that can move, asks which die to play when several

@@ -30,7 +30,6 @@ struct RoomGroupDataModel;
 struct SocialUserModel;
 struct Sprite;
 struct SyncDataModel;
-struct UserData;
 struct UserDataModel;
 
 // The game's one client of the backend, with an operation for each endpoint. It adds the headers that every request needs, handles the

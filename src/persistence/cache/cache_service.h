@@ -10,7 +10,6 @@
 
 namespace ludo {
 
-class PlayerCache;
 struct ConfigDataModel;
 struct LeaderBoardDataModel;
 struct UserABTestConfigDataModel;
