@@ -6,6 +6,8 @@
 
 namespace ludo {
 
+struct ItemModel;
+
 // Helpers for making records from models and for copying them. Only the .cpp files of records include this header.
 
 inline std::string Text(const MaybeText& text) { return text.value_or(""); }
