@@ -16,27 +16,29 @@ const T& AtPosition(const std::vector<T>& map, size_t position) {
   return map[std::min(position, map.size() - 1)];
 }
 
+ParticleSystem& SystemOf(const Component& effect, std::string_view name) { return *effect.Object().Find(name)->Get<ParticleSystem>(); }
+
 }  // namespace
 
 void MultiplierChestUpgradeEffect::SetColors(const MultiplierChestColorData& colorData) {
-  buttonFlash->SetStartColor(colorData.ButtonFlash);
-  fastParticles->SetStartColor(colorData.FastParticlesStart, colorData.FastParticlesEnd);
-  motionTrail->SetStartColor(colorData.MotionTrail);
-  motionTrailBack->SetStartColor(colorData.MotionTrailBack);
-  lightningFlow->SetStartColor(colorData.LightningFlowStart, colorData.LightningFlowEnd);
+  SystemOf(*this, "buttonFlash").SetStartColor(colorData.ButtonFlash);
+  SystemOf(*this, "fastParticles").SetStartColor(colorData.FastParticlesStart, colorData.FastParticlesEnd);
+  SystemOf(*this, "motionTrail").SetStartColor(colorData.MotionTrail);
+  SystemOf(*this, "motionTrailBack").SetStartColor(colorData.MotionTrailBack);
+  SystemOf(*this, "lightningFlow").SetStartColor(colorData.LightningFlowStart, colorData.LightningFlowEnd);
 }
 
 void MultiplierTypeUpgradeEffect::SetColors(const MultiplierTypeColorData& colorData) {
-  buttonFlash->SetStartColor(colorData.ButtonFlash);
-  stars->SetStartColor(colorData.StarsStart, colorData.StarsEnd);
-  motionTrail->SetStartColor(colorData.MotionTrail);
-  motionTrailBack->SetStartColor(colorData.MotionTrailBack);
+  SystemOf(*this, "buttonFlash").SetStartColor(colorData.ButtonFlash);
+  SystemOf(*this, "stars").SetStartColor(colorData.StarsStart, colorData.StarsEnd);
+  SystemOf(*this, "motionTrail").SetStartColor(colorData.MotionTrail);
+  SystemOf(*this, "motionTrailBack").SetStartColor(colorData.MotionTrailBack);
 }
 
 void PrizeProgressItemUpgradeEffect::SetColors(const PrizeProgressItemColorData& colorData) {
-  bigFlash->SetStartColor(colorData.ButtonFlash);
-  motionTrail->SetStartColor(colorData.MotionTrail);
-  lightningFlow->SetStartColor(colorData.LightningFlowStart, colorData.LightningFlowEnd);
+  SystemOf(*this, "bigFlash").SetStartColor(colorData.ButtonFlash);
+  SystemOf(*this, "motionTrail").SetStartColor(colorData.MotionTrail);
+  SystemOf(*this, "lightningFlow").SetStartColor(colorData.LightningFlowStart, colorData.LightningFlowEnd);
 }
 
 // --- the chest ---

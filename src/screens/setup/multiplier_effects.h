@@ -27,29 +27,17 @@ struct PrizeProgressItemColorData {
 // The flash and the sparks around the chest, from an effect file.
 class MultiplierChestUpgradeEffect : public Component {
  public:
-  static MultiplierChestUpgradeEffect& Build(SceneObject& parent, std::string_view file);
   void SetColors(const MultiplierChestColorData& colorData);
-
- private:
-  Ref<ParticleSystem> buttonFlash, fastParticles, motionTrail, motionTrailBack, lightningFlow;
 };
 // The flash and the sparks around the badge that names the chest.
 class MultiplierTypeUpgradeEffect : public Component {
  public:
-  static MultiplierTypeUpgradeEffect& Build(SceneObject& parent, std::string_view file);
   void SetColors(const MultiplierTypeColorData& colorData);
-
- private:
-  Ref<ParticleSystem> buttonFlash, stars, motionTrail, motionTrailBack;
 };
 // The flash and the sparks around one stake of the row.
 class PrizeProgressItemUpgradeEffect : public Component {
  public:
-  static PrizeProgressItemUpgradeEffect& Build(SceneObject& parent, std::string_view file);
   void SetColors(const PrizeProgressItemColorData& colorData);
-
- private:
-  Ref<ParticleSystem> bigFlash, motionTrail, lightningFlow;
 };
 
 // The winner's chest, which is finer and larger the higher the stake.

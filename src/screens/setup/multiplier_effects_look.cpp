@@ -15,39 +15,7 @@ constexpr StakeLight StakeLights[] = {{Color::Hex(0xFFE9C4), Color::Hex(0xFFB765
                                       {Color::Hex(0xFFF6C0), Color::Hex(0xFFC21A), Color::Hex(0xFF5A3C)},
                                       {Color::Hex(0xFFEF8A), Color::Hex(0xE08CFF), Color::Hex(0x9A3FE0)}};
 
-ParticleSystem& SystemOf(SceneObject& effect, std::string_view name) { return *effect.Find(name)->Get<ParticleSystem>(); }
-
 }  // namespace
-
-MultiplierChestUpgradeEffect& MultiplierChestUpgradeEffect::Build(SceneObject& parent, std::string_view file) {
-  SceneObject& object = BuildEffect(parent, file);
-  return object.Add<MultiplierChestUpgradeEffect>([&](MultiplierChestUpgradeEffect& effect) {
-    effect.buttonFlash = SystemOf(object, "buttonFlash");
-    effect.fastParticles = SystemOf(object, "fastParticles");
-    effect.motionTrail = SystemOf(object, "motionTrail");
-    effect.motionTrailBack = SystemOf(object, "motionTrailBack");
-    effect.lightningFlow = SystemOf(object, "lightningFlow");
-  });
-}
-
-MultiplierTypeUpgradeEffect& MultiplierTypeUpgradeEffect::Build(SceneObject& parent, std::string_view file) {
-  SceneObject& object = BuildEffect(parent, file);
-  return object.Add<MultiplierTypeUpgradeEffect>([&](MultiplierTypeUpgradeEffect& effect) {
-    effect.buttonFlash = SystemOf(object, "buttonFlash");
-    effect.stars = SystemOf(object, "stars");
-    effect.motionTrail = SystemOf(object, "motionTrail");
-    effect.motionTrailBack = SystemOf(object, "motionTrailBack");
-  });
-}
-
-PrizeProgressItemUpgradeEffect& PrizeProgressItemUpgradeEffect::Build(SceneObject& parent, std::string_view file) {
-  SceneObject& object = BuildEffect(parent, file);
-  return object.Add<PrizeProgressItemUpgradeEffect>([&](PrizeProgressItemUpgradeEffect& effect) {
-    effect.bigFlash = SystemOf(object, "bigFlash");
-    effect.motionTrail = SystemOf(object, "motionTrail");
-    effect.lightningFlow = SystemOf(object, "lightningFlow");
-  });
-}
 
 MultiplierChestEffects& MultiplierChestEffects::Build(SceneObject& parent) {
   constexpr float foot = 133;  // distance from the middle of the figure down to its foot
@@ -62,8 +30,8 @@ MultiplierChestEffects& MultiplierChestEffects::Build(SceneObject& parent) {
     figure.Rect().SetAnchoredPosition({0, foot});
     theme::Animate(figure, "setup/chest_hover");
     effects.chest = figure.Add<Skeleton>([](Skeleton& skeleton) { skeleton.SetData("chest"); });
-    effects.upgradeEffect = MultiplierChestUpgradeEffect::Build(object, "setup/chest_up");
-    effects.downgradeEffect = MultiplierChestUpgradeEffect::Build(object, "setup/chest_down");
+    effects.upgradeEffect = BuildEffect(object, "setup/chest_up").Add<MultiplierChestUpgradeEffect>();
+    effects.downgradeEffect = BuildEffect(object, "setup/chest_down").Add<MultiplierChestUpgradeEffect>();
     effects.dustyEffect = BuildEffect(object, "setup/chest_dust");
     effects.growthMap = {1.0F, 1.09F, 1.18F, 1.27F, 1.36F};
     for (const auto& [bright, main, deep] : StakeLights) effects.upgradeColorMap.push_back({main, bright, main, main, deep, bright, deep});
@@ -73,8 +41,8 @@ MultiplierChestEffects& MultiplierChestEffects::Build(SceneObject& parent) {
 MultiplierTypeEffects& MultiplierTypeEffects::Build(SceneObject& badge) {
   return badge.Add<MultiplierTypeEffects>([&](MultiplierTypeEffects& effects) {
     effects.animator = setup_look::Resting(badge, "setup/badge");
-    effects.upgradeEffect = MultiplierTypeUpgradeEffect::Build(badge, "setup/badge_up");
-    effects.downgradeEffect = MultiplierTypeUpgradeEffect::Build(badge, "setup/badge_down");
+    effects.upgradeEffect = BuildEffect(badge, "setup/badge_up").Add<MultiplierTypeUpgradeEffect>();
+    effects.downgradeEffect = BuildEffect(badge, "setup/badge_down").Add<MultiplierTypeUpgradeEffect>();
     for (const auto& [bright, main, deep] : StakeLights) effects.upgradeColorMap.push_back({main, bright, main, bright, deep});
   });
 }
@@ -82,8 +50,8 @@ MultiplierTypeEffects& MultiplierTypeEffects::Build(SceneObject& badge) {
 PrizeProgressItemEffects& PrizeProgressItemEffects::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "Effects");
   return object.Add<PrizeProgressItemEffects>([&](PrizeProgressItemEffects& effects) {
-    effects.upgradeEffect = PrizeProgressItemUpgradeEffect::Build(object, "setup/stake_up");
-    effects.downgradeEffect = PrizeProgressItemUpgradeEffect::Build(object, "setup/stake_down");
+    effects.upgradeEffect = BuildEffect(object, "setup/stake_up").Add<PrizeProgressItemUpgradeEffect>();
+    effects.downgradeEffect = BuildEffect(object, "setup/stake_down").Add<PrizeProgressItemUpgradeEffect>();
   });
 }
 
