@@ -7,41 +7,27 @@
 #include "lobby/rewards/reward_pictures.h"
 
 namespace ludo {
-namespace {
 
-struct RewardCard {
-  SceneObject& object;
-  Image &background, &icon;
-  Label& amount;
-};
+static Color ColorOfRarity(Rarity rarity) { return DataManager::Instance()->configData->rarityColorMap.Get(rarity); }
 
-RewardCard BuildRewardCard(SceneObject& parent, std::string name) {
+void ARewardCard::BuildCard() {
   using namespace theme;
-  SceneObject& card = Box(parent, std::move(name), RewardItem::Size);
-  Image& background = Backing(card, "ui/card_tint");
-  background.takesTaps = false;
-  Picture(card, "Glow", "fx/glow_tint").Object().Rect().Place({0.5F, 1}, {200, 200}, {0, 0});
-  Image& icon = Icon(card, "Icon", "icons/coin");
-  icon.Object().Rect().Place({0.5F, 1}, {140, 140}, {0, -26});
-  Label& amount = Shrinking(Heading(card, "Amount", "", 46));
-  amount.Object().Rect().Place({0.5F, 0}, {RewardItem::Size.x - 48, 66}, {0, 16});
-  return {card, background, icon, amount};
+  background = Backing(Object(), "ui/card_tint");
+  background->takesTaps = false;
+  Picture(Object(), "Glow", "fx/glow_tint").Object().Rect().Place({0.5F, 1}, {200, 200}, {0, 0});
+  icon = Icon(Object(), "Icon", "icons/coin");
+  icon->Object().Rect().Place({0.5F, 1}, {140, 140}, {0, -26});
+  rewardCountText = Shrinking(Heading(Object(), "Amount", "", 46));
+  rewardCountText->Object().Rect().Place({0.5F, 0}, {Size.x - 48, 66}, {0, 16});
 }
 
-Color ColorOfRarity(Rarity rarity) { return DataManager::Instance()->configData->rarityColorMap.Get(rarity); }
-
-}  // namespace
+void ARewardCard::UpdateRewardCount(int newCount) { rewardCountText->SetText("x" + std::to_string(newCount)); }
 
 RewardItem& RewardItem::Build(SceneObject& parent) {
-  const RewardCard card = BuildRewardCard(parent, "Reward");
-  Image& bag = theme::Picture(card.object, "Bag", "icons/coin_bag");
-  bag.Object().Rect().Place({0.5F, 1}, {140, 140}, {0, -26});
-  return card.object.Add<RewardItem>([&](RewardItem& item) {
-    item.background = card.background;
-    item.icon = card.icon;
-    item.rewardCountText = card.amount;
-    item.bagRewardIcon = bag;
-    item.bagContainer = bag.Object();
+  return theme::Box(parent, "Reward", Size).Add<RewardItem>([](RewardItem& item) {
+    item.BuildCard();
+    item.bagRewardIcon = theme::Picture(item.Object(), "Bag", "icons/coin_bag");
+    item.bagContainer = item.bagRewardIcon->Object().Rect().Place({0.5F, 1}, {140, 140}, {0, -26}).Object();
   });
 }
 
@@ -75,15 +61,8 @@ std::shared_ptr<RewardData> RewardItem::ClaimBag() {
   return data;
 }
 
-void RewardItem::UpdateRewardCount(int newCount) { rewardCountText->SetText("x" + std::to_string(newCount)); }
-
 LeaderboardGameBoardRewardItem& LeaderboardGameBoardRewardItem::Build(SceneObject& parent) {
-  const RewardCard card = BuildRewardCard(parent, "ObjectiveReward");
-  return card.object.Add<LeaderboardGameBoardRewardItem>([&](LeaderboardGameBoardRewardItem& item) {
-    item.background = card.background;
-    item.icon = card.icon;
-    item.rewardCountText = card.amount;
-  });
+  return theme::Box(parent, "ObjectiveReward", Size).Add<LeaderboardGameBoardRewardItem>([](auto& item) { item.BuildCard(); });
 }
 
 void LeaderboardGameBoardRewardItem::Init(std::shared_ptr<LeaderboardRewardData> reward) {
@@ -93,15 +72,10 @@ void LeaderboardGameBoardRewardItem::Init(std::shared_ptr<LeaderboardRewardData>
   UpdateRewardCount(data->rewardValue);
 }
 
-void LeaderboardGameBoardRewardItem::UpdateRewardCount(int newCount) { rewardCountText->SetText("x" + std::to_string(newCount)); }
-
 LoginRewardItem& LoginRewardItem::Build(SceneObject& parent) {
-  const RewardCard card = BuildRewardCard(parent, "LoginReward");
-  card.background.color = Color::Hex(0x7DB8FF);
-  return card.object.Add<LoginRewardItem>([&](LoginRewardItem& item) {
-    item.root = card.object;
-    item.icon = card.icon;
-    item.amount = card.amount;
+  return theme::Box(parent, "LoginReward", Size).Add<LoginRewardItem>([](LoginRewardItem& item) {
+    item.BuildCard();
+    item.background->color = Color::Hex(0x7DB8FF);
   });
 }
 
