@@ -3,20 +3,17 @@
 #include "data/data_manager.h"
 #include "data/enums/chat.h"
 #include "data/enums/items.h"
+#include "data/records/building.h"
 #include "data/records/config_data.h"
 
 namespace ludo {
 
 std::shared_ptr<ChatQuickTextData> FindQuickText(std::string_view key) {
-  for (const auto& text : DataManager::Instance()->configData->chatQuickTexts)
-    if (text->textKey == key) return text;
-  return nullptr;
+  return FindFirst(DataManager::Instance()->configData->chatQuickTexts, [&](const auto& text) { return text.textKey == key; });
 }
 
-std::shared_ptr<CollectionItemData> FindEmoji(std::string_view id) {
-  for (const auto& emoji : DataManager::Instance()->configData->collectionItemsData.Get(CollectionItemType::Emoji))
-    if (emoji->id == id) return emoji;
-  return nullptr;
+std::shared_ptr<CollectionItemData> FindEmoji(const std::string& id) {
+  return FindById(DataManager::Instance()->configData->collectionItemsData.Get(CollectionItemType::Emoji), id);
 }
 
 bool IsReadyMade(const NetworkChatMessage& message) {

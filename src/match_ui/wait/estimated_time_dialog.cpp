@@ -1,6 +1,5 @@
 #include "match_ui/wait/estimated_time_dialog.h"
 
-#include "core/localisation/format_text.h"
 #include "core/localisation/localization_service.h"
 #include "data/enums/rules.h"
 #include "data/records/match_start.h"
@@ -28,21 +27,10 @@ void EstimatedTimeDialog::SetMode(const GameModeData& mode) {
   Util::ShowPicture(*modeIcon, mode.featureImageUrl, mode.isIconEmbedded);
   modeText->SetText(mode.displayName);
 
-  int tokens = 0;
-  std::string text = LocalizationService::TokenWin;
-  switch (mode.GameLogicSetup ? mode.GameLogicSetup->earlyVictoryType : EarlyVictoryRuleType::Default) {
-    case EarlyVictoryRuleType::Default:
-      tokens = 4;
-      break;
-    case EarlyVictoryRuleType::OneToken:
-      tokens = 1;
-      text = LocalizationService::TokenWinZumvek;
-      break;
-    case EarlyVictoryRuleType::TwoTokens:
-      tokens = 2;
-      break;
-  }
-  winTokensCount->SetText(FormatText("{0} {1}", {std::to_string(tokens), text}));
+  const auto rule = mode.GameLogicSetup ? mode.GameLogicSetup->earlyVictoryType : EarlyVictoryRuleType::Default;
+  const int tokens = rule == EarlyVictoryRuleType::OneToken ? 1 : rule == EarlyVictoryRuleType::TwoTokens ? 2 : 4;
+  const std::string& toWin = tokens == 1 ? LocalizationService::TokenWinZumvek : LocalizationService::TokenWin;
+  winTokensCount->SetText(std::to_string(tokens) + " " + toWin);
 
   hintType = EMatchMakingHintType::NoHints;
   if (mode.MatchMakingHints.empty()) return;
