@@ -21,8 +21,7 @@ void AView::Show(Callback<void()> /*onHide*/) {
   if (!initialized) Init();
   isShowing = true;
   viewContainer->SetActive(true);
-  SetTexts();
-  SetColors();
+  UpdateViewElements();
   OnShow(nullptr);
 }
 

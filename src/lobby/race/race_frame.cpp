@@ -40,8 +40,7 @@ RaceFrame RaceFrame::Build(SceneObject& dialog, float height) {
   SceneObject& inside = theme::Box(panel, "Inside");
   inside.Rect().Stretch({20, 20, 20, 26});
   inside.Add<Mask>().cornerRadius = 36;
-  frame.eventBg = theme::Fill(inside, "Ground").Add<Image>();
-  frame.eventBg->SetSprite(Image::Plain());
+  frame.eventBg = theme::Paint(theme::Fill(inside, "Ground"));
   frame.gradient = theme::Backing(inside, "race/fade_tint");
   frame.scenery = theme::Picture(inside, "Scenery", "race/drone_race_scenery");
   frame.scenery->Object().Rect().Place({0.5F, 1}, {960, SceneryHeight});

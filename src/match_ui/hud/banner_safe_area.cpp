@@ -13,9 +13,7 @@ namespace ludo {
 
 BannerSafeArea& BannerSafeArea::Build(SceneObject& safeArea) {
   SceneObject& backdrop = theme::Fill(*safeArea.Parent(), "BannerBackdrop");
-  Image& shade = backdrop.Add<Image>();
-  shade.SetSprite(Image::Plain());
-  shade.color = theme::Dim;
+  theme::Paint(backdrop, theme::Dim);
   backdrop.SetActive(false);
   return safeArea.Add<BannerSafeArea>([&](BannerSafeArea& keeper) {
     keeper.bannerBackgroundTransform = backdrop;

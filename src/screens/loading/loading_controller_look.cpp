@@ -22,9 +22,7 @@ LoadingBar& LoadingBar::Build(SceneObject& parent) {
 
 LoadingController& LoadingController::Build(SceneObject& parent) {
   BuildTitlePicture(parent);
-  SceneObject& safe = theme::Fill(parent, "SafeArea");
-  safe.Add<SafeArea>();
-  LoadingBar& loadingBar = LoadingBar::Build(safe);
+  LoadingBar& loadingBar = LoadingBar::Build(theme::SafeFill(parent, "SafeArea"));
   return parent.AddChild("LoadingController").Add<LoadingController>([&](LoadingController& controller) {
     controller.canvas = Canvas::Of(parent);
     controller.mainCamera = Scenes::Root().GetInChildren<Camera>();
