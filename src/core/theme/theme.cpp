@@ -136,6 +136,12 @@ void FitHeight(SceneObject& object) {
   object.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
 }
 
+void KeepSize(SceneObject& object, Vec2 size) {
+  LayoutElement& element = object.Add<LayoutElement>();
+  element.SetMin(size);
+  element.SetPreferred(size);
+}
+
 void KeepOutOfLayout(SceneObject& object) { object.Add<LayoutElement>().SetIgnoreLayout(true); }
 
 Label& WithMarkup(Label& label) {

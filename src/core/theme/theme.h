@@ -67,6 +67,8 @@ Image& Paint(SceneObject& object, Color color = colors::White);
 // Lets an object be as wide, or as high, as its text or the children that it lays out.
 void FitWidth(SceneObject& object);
 void FitHeight(SceneObject& object);
+// Makes layouts leave an object at this size. A negative side stays up to them.
+void KeepSize(SceneObject& object, Vec2 size);
 // Keeps an object, such as a backing, out of the layout of its parent.
 void KeepOutOfLayout(SceneObject& object);
 // Hangs a widget from the middle of its parent's upper edge; `offset.y` goes down.

@@ -6,13 +6,6 @@ namespace ludo {
 
 static constexpr float width = 920, buttonHeight = 128;
 
-static void SetHeight(SceneObject& object, float height) {
-  object.Add<LayoutElement>([&](LayoutElement& element) {
-    element.SetMin({-1, height});
-    element.SetPreferred({-1, height});
-  });
-}
-
 MessageFrame MessageFrame::Build(SceneObject& dialog, float pictureHeight) {
   theme::DialogFrame frame = theme::Dialog(dialog, {width, 600});
   SceneObject& panel = frame.panel;
@@ -29,11 +22,11 @@ MessageFrame MessageFrame::Build(SceneObject& dialog, float pictureHeight) {
   SceneObject* picture = nullptr;
   if (pictureHeight > 0) {
     picture = &theme::Box(panel, "Picture");
-    SetHeight(*picture, pictureHeight);
+    theme::KeepSize(*picture, {-1, pictureHeight});
   }
   Label& description = theme::Text(panel, "Description", "", 46);
   HorizontalLayoutGroup& row = theme::Row(panel, "Buttons", {width - 128, buttonHeight});
-  SetHeight(row.Object(), buttonHeight);
+  theme::KeepSize(row.Object(), {-1, buttonHeight});
   row.Object().Add<LocalizeHorizontalLayout>();
   return {frame.container, panel, frame.title, picture, description, row.Object()};
 }

@@ -20,9 +20,7 @@ TwoFacedButton BuildTwoFacedButton(SceneObject& row, std::string name, Tone tone
   constexpr Vec2 size{ChatLineHeight + 4, ChatLineHeight + 4};
   Button& button = theme::RoundButton(row, std::move(name), tone, glyph, size.x);
   SceneObject& object = button.Object();
-  LayoutElement& place = object.Add<LayoutElement>();
-  place.SetMin(size);
-  place.SetPreferred(size);
+  theme::KeepSize(object, size);
   SceneObject& close = theme::Picture(object, "Cross", "ui/glyph_close", {44, 44}).Object();
   close.Rect().SetAnchoredPosition({0, 2});
   return {button, *object.Find("Backing")->Get<Image>(), *object.Find("Glyph"), close};

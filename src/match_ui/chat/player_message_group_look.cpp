@@ -10,9 +10,7 @@ constexpr float RunAvatarSize = 104;
 // An empty rectangle that layouts leave at its size.
 SceneObject& FixedBox(SceneObject& parent, std::string name, Vec2 size) {
   SceneObject& box = theme::Box(parent, std::move(name), size);
-  LayoutElement& place = box.Add<LayoutElement>();
-  place.SetMin(size);
-  place.SetPreferred(size);
+  theme::KeepSize(box, size);
   return box;
 }
 

@@ -35,7 +35,7 @@ PlayerPanelTutorialBubble& PlayerPanelTutorialBubble::Build(SceneObject& parent)
   tail.Object().Rect().SetAnchors({0, 0.5F}, {0, 0.5F});
   tail.Object().Rect().SetAnchoredPosition({-8, 0});
   tail.Object().SetLocalRotation(-90);
-  for (Image* part : {&backing, &tail}) part->Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  for (Image* part : {&backing, &tail}) theme::KeepOutOfLayout(part->Object());
   speech.Add<HorizontalLayoutGroup>([](HorizontalLayoutGroup& contents) {
     contents.SetPadding({40, 40, 28, 36});
     contents.SetSpacing(20);
@@ -43,10 +43,7 @@ PlayerPanelTutorialBubble& PlayerPanelTutorialBubble::Build(SceneObject& parent)
     contents.SetControlledSizes(Sides::Both);
   });
   Image& icon = theme::Icon(speech, "Icon", "icons/dice");
-  icon.Object().Add<LayoutElement>([](LayoutElement& room) {
-    room.SetMin({110, 110});
-    room.SetPreferred({110, 110});
-  });
+  theme::KeepSize(icon.Object(), {110, 110});
   Label& message = theme::Text(speech, "Message", "", 42);
 
   return object.Add<PlayerPanelTutorialBubble>([&](PlayerPanelTutorialBubble& bubble) {
