@@ -11,24 +11,10 @@
 namespace ludo::theme {
 namespace {
 
+// As in the names of pictures. The list has the order of the enum.
 std::string_view NameOf(Tone tone) {
-  switch (tone) {
-    case Tone::Green:
-      return "green";
-    case Tone::Gold:
-      return "gold";
-    case Tone::Blue:
-      return "blue";
-    case Tone::Red:
-      return "red";
-    case Tone::Grey:
-      return "grey";
-    case Tone::White:
-      return "white";
-    case Tone::Purple:
-      return "purple";
-  }
-  return "blue";
+  constexpr std::string_view names[] = {"green", "gold", "blue", "red", "grey", "white", "purple"};
+  return names[static_cast<size_t>(tone)];
 }
 
 void Show(Image& image, std::string_view sprite) {
