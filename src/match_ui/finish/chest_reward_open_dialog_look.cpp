@@ -23,53 +23,45 @@ GridLayoutGroup& AddRow(SceneObject& parent, std::string name) {
 ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "ChestRewardOpenDialog");
   SceneObject& container = theme::Fill(object, "Container");
-  Dusk& dusk = theme::Darken(container, "ui/vignette_deep");
-  SceneObject& background = theme::Box(container, "Background");
-  background.Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
-  background.Rect().SetSizeDelta({1440, 0});
-  Image& backdrop = theme::Backing(background, "chests/backdrop");
-
-  PostMatchChest& chest = PostMatchChest::Build(container);
-  chest.Object().Rect().SetAnchoredPosition({0, -430});
-  SceneObject& mouth = theme::Box(container, "CardsStart");
-  mouth.Rect().SetAnchoredPosition({0, -360});
-
-  Label& title = theme::Shrinking(theme::Heading(container, "Title", "", 84), 48);
-  title.Object().Rect().Place({0.5F, 0.5F}, {960, 130}, {0, 660});
-  title.Object().Add<CanvasGroup>().takesTaps = false;
-  theme::Animate(title.Object(), "result/received");
-  // The light behind the cards appears together with the title.
-  SceneObject& light = theme::Box(title.Object(), "Light");
-  light.Rect().SetAnchoredPosition({0, -700});
-  lights::Glow(light, Color::Hex(0xB07CFF).WithAlpha(0.7F), {1300, 1300});
-  lights::Rays(light, Color::Hex(0xD9C2FF).WithAlpha(0.35F), 1250);
-  SceneObject& rows = theme::Box(container, "Rewards", {1020, 800});
-  rows.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
-    column.SetSpacing(RewardRowsGap);
-    column.SetChildAlignment(TextAnchor::MiddleCenter);
-    column.SetControlledSizes(Sides::Both);
-    column.SetExpanded(Sides::Width);
-  });
-  SceneObject& baseRow = AddRow(rows, "BaseRewards").Object();
-  SceneObject& collectionRow = AddRow(rows, "CollectionRewards").Object();
-  SceneObject& claimed = theme::Box(container, "ClaimedRewards");
-  Label& action = theme::Heading(container, "Action", "", 44);
-
   return object.Add<ChestRewardOpenDialog>([&](ChestRewardOpenDialog& dialog) {
     dialog.container = container;
-    dialog.dusk = dusk;
-    dialog.background = background;
-    dialog.backgroundImage = backdrop;
-    dialog.rewardItemTemplate = {&PostMatchCardWithItem::Build};
-    dialog.rewardRows = rows;
-    dialog.baseRewardsGrid = baseRow;
-    dialog.collectionRewardsGrid = collectionRow;
-    dialog.claimedRewardsGrid = claimed;
+    dialog.dusk = theme::Darken(container, "ui/vignette_deep");
+    dialog.background = theme::Box(container, "Background");
+    dialog.background->Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
+    dialog.background->Rect().SetSizeDelta({1440, 0});
+    dialog.backgroundImage = theme::Backing(*dialog.background, "chests/backdrop");
+
+    PostMatchChest& chest = PostMatchChest::Build(container);
+    chest.Object().Rect().SetAnchoredPosition({0, -430});
     dialog.chestAnimationContainer = chest;
     dialog.chestRewardsCount = chest.chestCounterCard->GetInChildren<Label>();
-    dialog.userActionText = action;
+    dialog.chestObject = theme::Box(container, "CardsStart");
+    dialog.chestObject->Rect().SetAnchoredPosition({0, -360});
+
+    Label& title = theme::Shrinking(theme::Heading(container, "Title", "", 84), 48);
+    title.Object().Rect().Place({0.5F, 0.5F}, {960, 130}, {0, 660});
+    title.Object().Add<CanvasGroup>().takesTaps = false;
+    theme::Animate(title.Object(), "result/received");
+    // The light behind the cards appears together with the title.
+    SceneObject& light = theme::Box(title.Object(), "Light");
+    light.Rect().SetAnchoredPosition({0, -700});
+    lights::Glow(light, Color::Hex(0xB07CFF).WithAlpha(0.7F), {1300, 1300});
+    lights::Rays(light, Color::Hex(0xD9C2FF).WithAlpha(0.35F), 1250);
+    SceneObject& rows = theme::Box(container, "Rewards", {1020, 800});
+    rows.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
+      column.SetSpacing(RewardRowsGap);
+      column.SetChildAlignment(TextAnchor::MiddleCenter);
+      column.SetControlledSizes(Sides::Both);
+      column.SetExpanded(Sides::Width);
+    });
+    dialog.baseRewardsGrid = AddRow(rows, "BaseRewards").Object();
+    dialog.collectionRewardsGrid = AddRow(rows, "CollectionRewards").Object();
+    dialog.claimedRewardsGrid = theme::Box(container, "ClaimedRewards");
+    dialog.userActionText = theme::Heading(container, "Action", "", 44);
+
+    dialog.rewardItemTemplate = {&PostMatchCardWithItem::Build};
+    dialog.rewardRows = rows;
     dialog.titleText = title;
-    dialog.chestObject = mouth;
     dialog.chestRewardTransitionCurve = AnimationCurve::Through({{0, 0.02F}, {0.5F, 0.12F}, {1, 1}});
     dialog.BuildButtons();
   });

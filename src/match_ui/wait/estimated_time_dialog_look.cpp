@@ -17,25 +17,21 @@ SceneObject& PlaceAt(SceneObject& part, Vec2 place) {
 }
 
 void BuildMode(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialogAnimation& moves) {
-  SceneObject& mode = PlaceAt(theme::Box(stage, "Mode"), {0, 590});
+  dialog.modeContainer = PlaceAt(theme::Box(stage, "Mode"), {0, 590});
   // The header stands between the upper seats, whose players are being searched.
-  SceneObject& header = PlaceAt(theme::Box(mode, "Header", {612, 220}), {-OffScreen, 0});
+  SceneObject& header = PlaceAt(theme::Box(*dialog.modeContainer, "Header", {612, 220}), {-OffScreen, 0});
   // This part comes out from under the header, so it lies behind the header's picture.
   SceneObject& tokens = PlaceAt(theme::Box(header, "SubHeader", {500, 110}), {0, 0});
   theme::Backing(tokens, "ui/panel_dark");
-  Label& count = theme::Shrinking(theme::Heading(tokens, "WinTokens", "", 42));
-  count.Object().Rect().Stretch({32, 32, 24, 12});
+  dialog.winTokensCount = theme::Shrinking(theme::Heading(tokens, "WinTokens", "", 42));
+  dialog.winTokensCount->Object().Rect().Stretch({32, 32, 24, 12});
   theme::Shadow(header, {30, 30, 16, 42});
   theme::Backing(header, "ui/panel_framed");
-  Image& icon = theme::Icon(header, "Icon", "modes/quick", 170);
-  icon.Object().Rect().Place({0, 0.5F}, {150, 150}, {38, 4});
-  Label& name = theme::Shrinking(theme::Heading(header, "ModeName", "", 70), 40);
-  name.Object().Rect().Stretch({200, 44, 24, 32});
+  dialog.modeIcon = theme::Icon(header, "Icon", "modes/quick", 170);
+  dialog.modeIcon->Object().Rect().Place({0, 0.5F}, {150, 150}, {38, 4});
+  dialog.modeText = theme::Shrinking(theme::Heading(header, "ModeName", "", 70), 40);
+  dialog.modeText->Object().Rect().Stretch({200, 44, 24, 32});
 
-  dialog.modeContainer = mode;
-  dialog.modeIcon = icon;
-  dialog.modeText = name;
-  dialog.winTokensCount = count;
   moves.headerContainer = header;
   moves.subHeader = tokens;
   moves.subHeaderMoveY = -146;
@@ -60,10 +56,10 @@ void BuildHint(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialo
   dialog.matchMakingHints[EMatchMakingHintType::CaptureToHome] = picture(middle, "CaptureToHome", "hints/rocket");
   SceneObject& home = scene("Home", OffScreen);
   picture(home, "Picture", "hints/home");
-  SceneObject& arrows = PlaceAt(theme::Box(hint, "Arrows"), {OffScreen, 60});
-  for (float x : {-158.0F, 158.0F}) PlaceAt(theme::Picture(arrows, "Arrow", "ui/glyph_next", {62, 62}).Object(), {x, 0});
-  SceneObject& words = PlaceAt(theme::Box(hint, "Words", {900, 150}), {-OffScreen, -180});
-  Label& text = theme::Shrinking(theme::Heading(words, "Text", "", 46), 30);
+  moves.arrowContainer = PlaceAt(theme::Box(hint, "Arrows"), {OffScreen, 60});
+  for (float x : {-158.0F, 158.0F}) PlaceAt(theme::Picture(*moves.arrowContainer, "Arrow", "ui/glyph_next", {62, 62}).Object(), {x, 0});
+  moves.textHintContainer = PlaceAt(theme::Box(hint, "Words", {900, 150}), {-OffScreen, -180});
+  Label& text = theme::Shrinking(theme::Heading(*moves.textHintContainer, "Text", "", 46), 30);
   TextStyle style = text.Style();
   style.wrap = true;
   style.balance = true;
@@ -75,8 +71,6 @@ void BuildHint(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialo
   moves.matchMakingContainer1 = capture;
   moves.matchMakingContainer2 = middle;
   moves.matchMakingContainer3 = home;
-  moves.arrowContainer = arrows;
-  moves.textHintContainer = words;
   moves.matchMakingHammerMoveX = -316;
   moves.homeIconContainerMoveX = 316;
 }
@@ -100,10 +94,10 @@ void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMaking
   SceneObject& wait = PlaceAt(theme::Box(stage, "Wait"), {0, 0});
   // This part is visible from the start, when nothing else is shown yet.
   SceneObject& searching = theme::Box(wait, "Searching");
-  SceneObject& loading = BuildHoppingTokens(searching);
-  SceneObject& timer = theme::Box(wait, "Timer");
-  SceneObject& countDown = PlaceAt(theme::Box(timer, "CountDown"), {-OffScreen, 170});
-  Label& seconds = theme::Heading(countDown, "Seconds", "", 150);
+  dialog.loading = BuildHoppingTokens(searching);
+  dialog.timerContiner = theme::Box(wait, "Timer");
+  moves.countDown = PlaceAt(theme::Box(*dialog.timerContiner, "CountDown"), {-OffScreen, 170});
+  dialog.timer = theme::Heading(*moves.countDown, "Seconds", "", 150);
   Label& info = theme::Shrinking(theme::Heading(searching, "Info", "", 54));
   info.Object().Rect().SetSize({960, 90});
   PlaceAt(info.Object(), {0, -230});
@@ -118,12 +112,8 @@ void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMaking
   Localized(doneText, "!!PLAYER_FOUND");
   done.SetLocalScale(0);
 
-  dialog.timer = seconds;
   dialog.infoText = info;
-  dialog.timerContiner = timer;
-  dialog.loading = loading;
   dialog.playersFoundContiner = found;
-  moves.countDown = countDown;
   moves.searchingText = searching;
   moves.checkMarkContainer = check.Object();
   moves.doneTextContainer = done;
@@ -134,16 +124,14 @@ void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMaking
 EstimatedTimeDialog& EstimatedTimeDialog::Build(SceneObject& parent, SceneObject& behindSeats) {
   SceneObject& object = theme::Fill(parent, "EstimatedTimeDialog");
   SceneObject& container = theme::Fill(object, "Container");
-  Image& cover = theme::Fill(container, "Cover").Add<Image>();
-  Dusk& dusk = behindSeats.Add<Dusk>([&](Dusk& one) {
-    one.container = container;
-    one.picture = PackagedSprite("ui/vignette");
-  });
-  SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
   return object.Add<EstimatedTimeDialog>([&](EstimatedTimeDialog& dialog) {
     dialog.container = container;
-    dialog.cover = cover;
-    dialog.dusk = dusk;
+    dialog.cover = theme::Fill(container, "Cover").Add<Image>();
+    dialog.dusk = behindSeats.Add<Dusk>([&](Dusk& dusk) {
+      dusk.container = container;
+      dusk.picture = PackagedSprite("ui/vignette");
+    });
+    SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
     dialog.matchMakingAnimation = object.Add<MatchMakingDialogAnimation>([&](MatchMakingDialogAnimation& moves) {
       moves.matchMakingContainerHideMoveX = static_cast<int>(OffScreen);
       BuildMode(stage, dialog, moves);
