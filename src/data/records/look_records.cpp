@@ -4,15 +4,13 @@
 
 namespace ludo {
 
-LUDO_FIELDS(PlayerColorAssets, Data) {
-  return {FIELD(mainColor),
-          FIELD(coloredTile).Picture(),
+LUDO_FIELDS(SeatColors, Data) {
+  return {FIELD(coloredTile).Picture(),
           FIELD(coloredStartTile).Picture(),
           FIELD(coloredHomeDown).Picture(),
           FIELD(coloredHomeLeft).Picture(),
           FIELD(coloredHomeUp).Picture(),
           FIELD(coloredHomeRight).Picture(),
-          FIELD(coloredTokenSlot).Picture(),
           FIELD(coloredToken).Picture(),
           FIELD(coloredAvatarFrame).Picture(),
           FIELD(coloredDiceChooseFrame).Picture(),
@@ -24,26 +22,9 @@ LUDO_FIELDS(PlayerColorAssets, Data) {
           FIELD(shakingWaveColor)};
 }
 
-LUDO_FIELDS(SimpleColorPalette, Data) {
-  return {FIELD(mainBackgroundColor),
-          FIELD(tokensHolderColor),
-          FIELD(tokenSlotColor),
-          FIELD(coloredTile).Picture(),
-          FIELD(coloredStartTile).Picture(),
-          FIELD(coloredHomeDown).Picture(),
-          FIELD(coloredHomeLeft).Picture(),
-          FIELD(coloredHomeUp).Picture(),
-          FIELD(coloredHomeRight).Picture(),
-          FIELD(coloredToken).Picture(),
-          FIELD(coloredAvatarFrame).Picture(),
-          FIELD(coloredDiceChooseFrame).Picture(),
-          FIELD(rectPerimeterColor),
-          FIELD(rectFillColor),
-          FIELD(sparklesColor),
-          FIELD(tileHighlightColor),
-          FIELD(tileToHomeHighlightColor),
-          FIELD(shakingWaveColor)};
-}
+LUDO_FIELDS(PlayerColorAssets, SeatColors) { return {FIELD(mainColor), FIELD(coloredTokenSlot).Picture()}; }
+
+LUDO_FIELDS(SimpleColorPalette, SeatColors) { return {FIELD(mainBackgroundColor), FIELD(tokensHolderColor), FIELD(tokenSlotColor)}; }
 
 LUDO_FIELDS(SkinLayerData, Record) { return {FIELD(Image), FIELD(GradientColor), FIELD(ColorId)}; }
 

@@ -6,24 +6,27 @@
 
 namespace ludo {
 
-// How one seat's colour looks on the decorated board. The record's id names the colour. The layers of token skins use the same id.
-struct PlayerColorAssets : Data {
-  LUDO_RECORD(PlayerColorAssets)
-  Color mainColor;
-  SpritePtr coloredTile, coloredStartTile, coloredHomeDown, coloredHomeLeft, coloredHomeUp, coloredHomeRight, coloredTokenSlot,
-      coloredToken, coloredAvatarFrame, coloredDiceChooseFrame;
+// How one seat's colour looks on either board. The record's id names the colour. The layers of token skins use the same id.
+struct SeatColors : Data {
+  LUDO_RECORD(SeatColors)
+  SpritePtr coloredTile, coloredStartTile, coloredHomeDown, coloredHomeLeft, coloredHomeUp, coloredHomeRight, coloredToken,
+      coloredAvatarFrame, coloredDiceChooseFrame;
   Color rectPerimeterColor, rectFillColor, sparklesColor;  // the effects around the yard of the player whose turn it is
   Color tileHighlightColor, tileToHomeHighlightColor;
   Color shakingWaveColor;  // of the wave around a token that can be played
 };
 
-// How one seat's colour looks on the simple board.
-struct SimpleColorPalette : Data {
+// The look on the decorated board, with what only this board needs.
+struct PlayerColorAssets : SeatColors {
+  LUDO_RECORD(PlayerColorAssets)
+  Color mainColor;
+  SpritePtr coloredTokenSlot;
+};
+
+// The look on the simple board, with what only this board needs.
+struct SimpleColorPalette : SeatColors {
   LUDO_RECORD(SimpleColorPalette)
   Color mainBackgroundColor, tokensHolderColor, tokenSlotColor;
-  SpritePtr coloredTile, coloredStartTile, coloredHomeDown, coloredHomeLeft, coloredHomeUp, coloredHomeRight, coloredToken,
-      coloredAvatarFrame, coloredDiceChooseFrame;
-  Color rectPerimeterColor, rectFillColor, sparklesColor, tileHighlightColor, tileToHomeHighlightColor, shakingWaveColor;
 };
 
 struct GradientColorData {

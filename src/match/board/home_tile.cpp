@@ -6,8 +6,7 @@
 namespace ludo {
 namespace {
 
-template <class Look>
-SpritePtr PictureFor(EDirection direction, const Look& look) {
+SpritePtr PictureFor(EDirection direction, const SeatColors& look) {
   switch (direction) {
     case EDirection::Down:
       return look.coloredHomeDown;

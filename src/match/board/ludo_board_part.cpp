@@ -123,4 +123,9 @@ Color LudoBoardPart::MainColor() const {
   return SimpleColorPalette ? SimpleColorPalette->mainBackgroundColor : colors::White;
 }
 
+std::shared_ptr<const SeatColors> LudoBoardPart::Look() const {
+  if (PartPlayerColorAssets) return PartPlayerColorAssets;
+  return SimpleColorPalette;
+}
+
 }  // namespace ludo

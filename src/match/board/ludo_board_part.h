@@ -54,6 +54,8 @@ class LudoBoardPart : public Component {
 
   // The seat's colour.
   Color MainColor() const;
+  // The pictures and colours with which this part was coloured; null before that.
+  std::shared_ptr<const SeatColors> Look() const;
 
  private:
   Vec2 PlaceOf(Vec2 tiles) const;

@@ -118,18 +118,12 @@ Ref<SceneObject>& TokenHolder::Highlight(EHintType hintType) {
   return highlight;
 }
 
-void TokenHolder::HighlightTile(const ludo::PlayerColorAssets* playerColorAssets, const SimpleColorPalette* simpleColorPalette,
-                                EHintType hintType) {
+void TokenHolder::HighlightTile(const SeatColors& look, EHintType hintType) {
   if (hintType != EHintType::Capture && hintType != EHintType::GoHome) return;
-  auto colorOf = [hintType](const auto& look) {
-    return hintType == EHintType::Capture ? look.tileHighlightColor : look.tileToHomeHighlightColor;
-  };
   StopHighlightingTile();
   SceneObject& highlight = *Highlight(hintType);
-  for (ParticleSystem* particles : highlight.GetAllInChildren<ParticleSystem>()) {
-    if (simpleColorPalette) particles->SetStartColor(colorOf(*simpleColorPalette));
-    if (playerColorAssets) particles->SetStartColor(colorOf(*playerColorAssets));
-  }
+  const Color color = hintType == EHintType::Capture ? look.tileHighlightColor : look.tileToHomeHighlightColor;
+  for (ParticleSystem* particles : highlight.GetAllInChildren<ParticleSystem>()) particles->SetStartColor(color);
   highlight.SetActive(true);
   CallLater(1, {this, &TokenHolder::StopHighlightingTile});
 }

@@ -46,9 +46,8 @@ class TokenHolder : public BoardComponent {
   // Arranges the tokens.
   virtual void UpdateTileTokens(TokenPace pace);
 
-  // Marks the place for a second, because a token would capture or get home here. Other types of hint do nothing. One of the two colour
-  // records can be null.
-  void HighlightTile(const ludo::PlayerColorAssets* playerColorAssets, const SimpleColorPalette* simpleColorPalette, EHintType hintType);
+  // Marks the place for a second, because a token would capture or get home here. Other types of hint do nothing.
+  void HighlightTile(const SeatColors& look, EHintType hintType);
   void StopHighlightingTile();
 
   // Offers the place as a choice until `DisableClick`.

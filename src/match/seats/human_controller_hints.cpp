@@ -46,14 +46,12 @@ void HumanController::ShowPath() {
 }
 
 Routine HumanController::ShowPathHint(std::vector<Ref<TokenHolder>> path) {
-  const auto assets = player.BoardPart().PartPlayerColorAssets;
-  const auto palette = player.BoardPart().SimpleColorPalette;
-  const Color shakeColor = assets ? assets->shakingWaveColor : palette ? palette->shakingWaveColor : colors::White;
+  const auto look = player.BoardPart().Look();
   for (size_t i = 0;; i = (i + 1) % path.size()) {
     if (TokenHolder* holder = path[i].Get()) {
       if (i + 1 == path.size() && hintType == EHintType::Capture && holder->Tokens.size() == 1 && holder->Tokens.front())
-        holder->Tokens.front()->ActivateCapturedAnimation(shakeColor);
-      holder->HighlightTile(assets.get(), palette.get(), hintType);
+        holder->Tokens.front()->ActivateCapturedAnimation(look->shakingWaveColor);
+      holder->HighlightTile(*look, hintType);
     }
     co_yield Seconds(pathShowDelay);
   }

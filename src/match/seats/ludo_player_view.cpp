@@ -146,15 +146,13 @@ SceneObject* LudoPlayer::LastDiceContainerTransform() const {
 float LudoPlayer::GetPlayerTurnTime() { return playerPanel ? playerPanel->PlayerActionWaitTime() : 0; }
 
 SpritePtr LudoPlayer::GetColoredAvatarFrame() {
-  if (auto assets = playerBoardPart->PartPlayerColorAssets) return assets->coloredAvatarFrame;
-  auto palette = playerBoardPart->SimpleColorPalette;
-  return palette ? palette->coloredAvatarFrame : nullptr;
+  const auto look = playerBoardPart->Look();
+  return look ? look->coloredAvatarFrame : nullptr;
 }
 
 SpritePtr LudoPlayer::GetColoredDiceChooseBackground() {
-  if (auto assets = playerBoardPart->PartPlayerColorAssets) return assets->coloredDiceChooseFrame;
-  auto palette = playerBoardPart->SimpleColorPalette;
-  return palette ? palette->coloredDiceChooseFrame : nullptr;
+  const auto look = playerBoardPart->Look();
+  return look ? look->coloredDiceChooseFrame : nullptr;
 }
 
 void LudoPlayer::SetRubberBandingLog() {
