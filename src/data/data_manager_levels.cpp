@@ -48,10 +48,7 @@ void Append(List& list, const List& others) {
 // this save.
 void AddUnknown(UserDataModel& model, const UserDataModel& unknown) {
   Append(model.UnlockedRooms, unknown.UnlockedRooms);
-  Append(model.UserKeyDataModels, unknown.UserKeyDataModels);
-  Append(model.UserDiceDataModels, unknown.UserDiceDataModels);
-  Append(model.UserTokenDataModels, unknown.UserTokenDataModels);
-  Append(model.UserEmojiDataModels, unknown.UserEmojiDataModels);
+  for (const auto items : UserDataModel::ItemLists) Append(model.*items, unknown.*items);
   for (const auto& [mode, count] : unknown.UserAnalyticsDataModel->FinishedGameModes)
     model.UserAnalyticsDataModel->FinishedGameModes.Edit()[mode] = count;
   model.Others = unknown.Others;

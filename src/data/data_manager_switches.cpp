@@ -66,9 +66,7 @@ std::shared_ptr<UserDataModel> DataManager::CreateNewUser(const UserDataModel& u
   user->ForcedAdBreak = start->ForcedAdBreak;
   user->UnlockedRooms = start->UnlockedRooms;
   user->QuickLeaderBoardDataModels = start->QuickLeaderBoardDataModels;
-  using Items = RecordList<UserCollectionItemModel> UserDataModel::*;
-  for (Items items : {&UserDataModel::UserKeyDataModels, &UserDataModel::UserDiceDataModels, &UserDataModel::UserTokenDataModels,
-                      &UserDataModel::UserEmojiDataModels}) {
+  for (const auto items : UserDataModel::ItemLists) {
     for (const auto& item : (*start).*items)
       if (item) item->IsStartingData = false;
     (*user).*items = (*start).*items;

@@ -22,6 +22,9 @@ struct UserDataModel : DataModel {
   int Level = 0;
   int64_t ForcedAdBreak = 0;
   RecordList<UserCollectionItemModel> UserKeyDataModels, UserDiceDataModels, UserTokenDataModels, UserEmojiDataModels;
+  static constexpr RecordList<UserCollectionItemModel> UserDataModel::*ItemLists[] = {
+      &UserDataModel::UserKeyDataModels, &UserDataModel::UserDiceDataModels, &UserDataModel::UserTokenDataModels,
+      &UserDataModel::UserEmojiDataModels};
   int DailyGiftRemainingTime = 0;
   int64_t NextDailyGift = 0;  // the server's time at which the next daily gift is ready; only stored on the device
   MaybeText UserAvatarUrl;

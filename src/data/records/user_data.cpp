@@ -124,9 +124,7 @@ void UserData::InitWhatTheBackendKnows(const UserDataModel& model) {
 }
 
 void UserData::KeepUnknownItems(const UserDataModel& model) {
-  using Items = RecordList<UserCollectionItemModel> UserDataModel::*;
-  for (Items items : {&UserDataModel::UserKeyDataModels, &UserDataModel::UserDiceDataModels, &UserDataModel::UserTokenDataModels,
-                      &UserDataModel::UserEmojiDataModels})
+  for (const auto items : UserDataModel::ItemLists)
     for (const auto& item : model.*items)
       if (item && !FindConfiguredItem(Text(item->CollectionItemDataId))) ((*unknown).*items).push_back(item);
 }

@@ -104,9 +104,8 @@ std::shared_ptr<UserCollectionItemData> UserData::GetUserCollectionItem(const Co
 }
 
 void UserData::KeepUnknownItem(const std::string& id, int count) {
-  for (auto* items :
-       {&unknown->UserKeyDataModels, &unknown->UserDiceDataModels, &unknown->UserTokenDataModels, &unknown->UserEmojiDataModels})
-    for (auto& item : items->Edit()) {
+  for (const auto items : UserDataModel::ItemLists)
+    for (auto& item : ((*unknown).*items).Edit()) {
       if (item->CollectionItemDataId != id) continue;
       item = ludo::Clone(*item);  // a copy, because a save that is under way uses the old one
       item->Count += count;
