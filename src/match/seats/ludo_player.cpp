@@ -7,6 +7,7 @@
 #include "data/enums/items.h"
 #include "data/enums/match.h"
 #include "data/game_data.h"
+#include "data/records/building.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
@@ -28,11 +29,8 @@ void Append(std::vector<Ref<BoardPathTile>>& path, const std::vector<Ref<T>>& ti
 
 // The skin of a die or token; null when the configuration doesn't have it.
 std::shared_ptr<SkinData> SkinOf(CollectionItemType type, const std::string& itemId) {
-  const auto* items = DataManager::Instance()->configData->collectionItemsData.Find(type);
-  if (!items) return nullptr;
-  auto found = std::find_if(items->begin(), items->end(), [&](const auto& item) { return item->id == itemId; });
-  auto skinned = found == items->end() ? nullptr : std::dynamic_pointer_cast<SkinnedCollectionItemData>(*found);
-  return skinned ? skinned->skin : nullptr;
+  const auto item = std::dynamic_pointer_cast<SkinnedCollectionItemData>(FindConfiguredItem(type, itemId));
+  return item ? item->skin : nullptr;
 }
 
 }  // namespace
@@ -157,13 +155,12 @@ std::unique_ptr<IReactionProducer> LudoPlayer::CreateReactionProducer(std::share
 
 // The configured personality, adapted on a copy: bots always greet a newcomer, and answer less in classic matches.
 std::shared_ptr<BotPersonalityData> LudoPlayer::GetBotPersonality() const {
-  const auto& all = DataManager::Instance()->configData->botPersonalities;
-  auto found =
-      std::find_if(all.begin(), all.end(), [&](const auto& one) { return static_cast<int>(one->personalityType) == BotPersonality; });
-  if (found == all.end()) return nullptr;
-  std::shared_ptr<BotPersonalityData> personality = *found;
+  const auto found = FindFirst(DataManager::Instance()->configData->botPersonalities,
+                               [&](const BotPersonalityData& one) { return static_cast<int>(one.personalityType) == BotPersonality; });
+  if (!found) return nullptr;
+  std::shared_ptr<BotPersonalityData> personality = found;
   const auto copy = [&] {
-    if (personality == *found) personality = std::static_pointer_cast<BotPersonalityData>(personality->Clone());
+    if (personality == found) personality = std::static_pointer_cast<BotPersonalityData>(personality->Clone());
     return personality;
   };
   if (IsPlayersFirstMatch()) copy()->botReactions[EBotReactionCategoryType::Greeting] = BotReactionWeightData{100, 0, 0};
