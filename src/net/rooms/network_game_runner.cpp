@@ -127,8 +127,4 @@ void NetworkGameRunner::OnDestroy() {
   if (networkGameClient) networkGameClient->Close();
 }
 
-void NetworkGameRunner::OnAppQuit() {
-  if (networkGameClient) networkGameClient->Close();
-}
-
 }  // namespace ludo

@@ -103,7 +103,7 @@ class NetworkGameRunner : public Component, public IRoomsListener {
   void OnLateUpdate() override;
   void OnAppPause(bool paused) override;
   void OnDestroy() override;
-  void OnAppQuit() override;
+  void OnAppQuit() override { OnDestroy(); }
 
  private:
   void HandleFailedJoinRoom(int16_t returnCode, const std::string& message);
