@@ -8,7 +8,7 @@ namespace ludo {
 
 struct ItemModel;
 
-// Helpers for making records from models and for copying them. Only the .cpp files of records include this header.
+// Helpers for finding records, for copying them, and for making them from models. Only .cpp files include this header.
 
 inline std::string Text(const MaybeText& text) { return text.value_or(""); }
 

@@ -47,6 +47,7 @@ void HumanController::ShowPath() {
 
 Routine HumanController::ShowPathHint(std::vector<Ref<TokenHolder>> path) {
   const auto look = player.BoardPart().Look();
+  if (!look) co_return;
   for (size_t i = 0;; i = (i + 1) % path.size()) {
     if (TokenHolder* holder = path[i].Get()) {
       if (i + 1 == path.size() && hintType == EHintType::Capture && holder->Tokens.size() == 1 && holder->Tokens.front())
