@@ -410,12 +410,13 @@ void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlre
   if (seat && !seat->IsLeft()) {
     if (gameIsAlreadyStarted && !holder->TurnEnded) seat->CatchUpWithTurn(*holder);
     SetTurnHolderTurnView();
-    if (gameIsAlreadyStarted && !holder->TurnEnded && !IsTutorialGame()) seat->OfferRerollAgain();
   }
   // While the user was coming back, the device that played for them may have made more steps. They arrive before the service's answer, so
   // wait for this answer. If steps are still being shown then, the end of the last one leads to the next move.
   const auto goOn = [this] {
-    if (playback->AreAllPlayed()) DoNextMoveIfPossible(false, -1);
+    if (!playback->AreAllPlayed()) return;
+    if (IsTurnHolderOnwerAndStillPlaying() && !IsTutorialGame()) ownerPlayer->OfferRerollAgain();
+    DoNextMoveIfPossible(false, -1);
   };
   gameIsAlreadyStarted ? room.WhenTaken({this, goOn}) : DoNextMoveIfPossible(false, -1);
   chat->MakeChatInteractable();

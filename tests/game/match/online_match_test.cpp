@@ -159,6 +159,37 @@ TEST(OnlineMatchTest, WhoComesBackTakesOverWhatWasThrownForThem) {
   table.Wait(4);
 }
 
+// Her phone has thrown for him, and is moving for him, when he comes back and would like another throw.
+TEST(OnlineMatchTest, WhoComesBackRollsNothingAgainThatWasPlayedMeanwhile) {
+  int offers = 0;
+  for (int tenths = 40; tenths < 60; tenths += 2) {
+    SCOPED_TRACE(tenths);
+    OnlineTable table({.gameMode = "Classic", .playersCount = 2});
+    table.rooms->latency = 0.4;
+    table.Enter("Anna");
+    OnlineTable::Device& ben = table.Enter("Ben");
+    ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+    const auto isAsked = [](WholeMatch& match) {
+      const auto holder = match.Room()->GetTurnHolder();
+      return holder && !holder->TurnEnded && holder->PlayerSlotIndex == match.Match().OwnerPlayer()->SlotIndex;
+    };
+    while (!ben.Ask(isAsked)) table.Frames(1);
+    ben.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+    table.rooms->LoseConnection("Ben");
+    table.Wait(0.1 * tenths);
+    ben.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+    for (int frame = 0; frame < 240; frame++) {
+      ben.Do([&](WholeMatch& match) {
+        if (!match.IsInMatch() || !match.IsShown("Reroll/Timer")) return;
+        offers++;
+        match.Tap("Reroll/Button");
+      });
+      table.Frames(1);
+    }
+  }
+  EXPECT_GT(offers, 0);
+}
+
 // The connection may break at any moment of the search: while the game connects, when the player has a seat, or shortly before the start.
 TEST(OnlineMatchTest, ASearchGoesOnThoughItsLineBreaks) {
   OnlineTable table({.gameMode = "Quick"});
