@@ -12,9 +12,9 @@ namespace ludo::account_steps {
 
 void OpenSheet(GameStage& game, const std::string& provider) {
   if (!game.IsShown("SettingDialog/Container")) game.Tap("TopBar/Settings");
-  game.Wait(0.3);
+  game.Wait(0.4);
   game.Tap("Accounts/" + provider + "/LogIn");
-  game.Wait(0.3);
+  game.Wait(0.4);
   if (provider == "Facebook") game.Tap("LoginFBConfirmPopup/LogIn");
 }
 
@@ -24,7 +24,7 @@ bool IsBound(const std::string& provider) {
 
 void FillSheet(GameStage& game, const std::string& name, const std::string& phrase) {
   game.WaitFor("LoginSheet/SignIn", 2);
-  game.Wait(0.3);
+  game.Wait(0.4);
   for (const auto& [field, text] : {std::pair("LoginSheet/Name", name), std::pair("LoginSheet/Phrase", phrase)}) {
     game.Tap(field);
     game.Press(Key::SelectAll);
@@ -37,19 +37,19 @@ void LogIn(GameStage& game, const std::string& provider, const std::string& name
   OpenSheet(game, provider);
   FillSheet(game, name);
   game.WaitFor("LoginResult/Succeeded", 3);
-  game.Wait(0.3);
+  game.Wait(0.4);
   game.Tap("LoginResult/Ok");
-  game.Wait(0.3);
+  game.Wait(0.4);
   if (game.IsShown("LoginRewardDialog/Ok")) game.Tap("LoginRewardDialog/Ok");
   game.Tap("SettingDialog/Close");
 }
 
 void Choose(GameStage& game, const std::string& card) {
   game.WaitFor("ProfileConflictDialog/Confirm", 3);
-  game.Wait(0.3);
+  game.Wait(0.4);
   game.Tap("ProfileConflictDialog/" + card);
   game.Tap("ProfileConflictDialog/Confirm");
-  game.Wait(0.3);
+  game.Wait(0.4);
   game.Tap("InfoDialog/Ok");
 }
 
@@ -61,9 +61,9 @@ void WaitForRestart(GameStage& game) {
 
 void LogOut(GameStage& game, const std::string& provider) {
   game.Tap("TopBar/Settings");
-  game.Wait(0.3);
+  game.Wait(0.4);
   game.Tap("Accounts/" + provider + "/LogOut");
-  game.Wait(0.3);
+  game.Wait(0.4);
   game.Tap("LogoutQuestion/Confirm");
   WaitForRestart(game);
 }

@@ -59,8 +59,8 @@ void TutorialPlayer::TapWildly() {
 
 bool TutorialPlayer::PlayUntil(const std::function<bool()>& condition) {
   int looks = 0;
-  for (double idle = 0; idle < 200 && looks++ < 6000; idle += 0.3) {
-    for (const double end = Time::UnscaledNow() + 0.3; Time::UnscaledNow() < end; app.Frames())
+  for (double idle = 0; idle < 200 && looks++ < 6000; idle += 0.4) {
+    for (const double end = Time::UnscaledNow() + 0.4; Time::UnscaledNow() < end; app.Frames())
       if (condition()) return true;
     TapWildly();
     if (condition()) return true;

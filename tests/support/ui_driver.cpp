@@ -13,6 +13,7 @@
 #include "platform/scene/camera.h"
 #include "platform/scene/visual.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/interface.h"
 #include "platform/ui/label.h"
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/selectable.h"
@@ -156,6 +157,21 @@ void AppTest::TapAt(Vec2 screenPoint) {
   Input::FeedPress(screenPoint);
   Input::FeedRelease(screenPoint);
   Frames(3);
+}
+
+std::vector<std::string> AppTest::TapOn(Vec2 screenPoint, double seconds) {
+  std::vector<std::string> pressed;
+  for (const double end = Time::UnscaledNow() + seconds; Time::UnscaledNow() < end && !engine.HasQuit(); Wait(0.1)) {
+    Input::FeedPress(screenPoint);
+    Frames();
+    if (const Selectable* widget = Interface::Pressed()) {
+      const std::string name = widget->Object().Parent()->Name() + "/" + widget->Object().Name();
+      if (pressed.empty() || pressed.back() != name) pressed.push_back(name);
+    }
+    Wait(0.08);
+    Input::FeedRelease(screenPoint);
+  }
+  return pressed;
 }
 
 void AppTest::Drag(const std::string& widget, Vec2 units, double seconds) {

@@ -55,6 +55,9 @@ class AppTest : public testing::Test {
     Wait(seconds);
   }
   void TapAt(Vec2 screenPoint);
+  // Taps on in one place, five times a second, as somebody does who is impatient. Returns the names of the widgets that it has pressed,
+  // each with its parent's name, and several taps on the same one as one.
+  std::vector<std::string> TapOn(Vec2 screenPoint, double seconds);
   // Moves a finger from the middle of a widget by so many canvas units, then lifts it.
   void Drag(const std::string& widget, Vec2 units, double seconds = 0.2);
   // Types into the field that is being edited.

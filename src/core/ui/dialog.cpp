@@ -3,6 +3,7 @@
 #include "core/ui/outside_tap.h"
 #include "platform/base/app_static.h"
 #include "platform/loop/time.h"
+#include "platform/ui/interface.h"
 
 namespace ludo {
 
@@ -34,6 +35,7 @@ void ADialog::Show(Callback<void()> onHideCallback) {
   isOpen = true;
   shownAt = Time::UnscaledNow();
   container->SetActive(true);
+  Interface::OfferAnew(*container);
 }
 
 void ADialog::Hide() {

@@ -6,6 +6,7 @@
 #include "platform/device/screen.h"
 #include "platform/loop/time.h"
 #include "platform/scene/camera.h"
+#include "platform/ui/interface.h"
 #include "platform/ui/layout.h"
 
 namespace ludo {
@@ -47,6 +48,7 @@ void APopup::Show(Callback<void()> onHideCallback) {
   isOpen = true;
   shownAt = Time::UnscaledNow();
   popupContainer->SetActive(true);
+  Interface::OfferAnew(*popupContainer);
   if (uiBlocker) uiBlocker->SetActive(true);
   ShowComplete();
 }

@@ -14,6 +14,7 @@
 #include "match_ui/hud/keyboard_safe_area.h"
 #include "platform/device/screen.h"
 #include "platform/scene/camera.h"
+#include "platform/ui/interface.h"
 #include "platform/ui/rect_transform.h"
 #include "services/analytics/analytic_events.h"
 #include "services/startup/scene_controller.h"
@@ -130,7 +131,7 @@ UIHoverListener& GameViewController::UIHoverListener() const { return *uiHoverLi
 
 bool GameViewController::AllowWorldTouches() const {
   return TutorialManager::Instance()->WorldTouchesEnabled() && !uiHoverListener->CheckIsUndeUI() && !InWritingView() &&
-         !DialogManager::Instance()->IsAnyDialogOpen() && !PopupManager::Instance()->BlockWorldTouch();
+         !DialogManager::Instance()->IsAnyDialogOpen() && !PopupManager::Instance()->BlockWorldTouch() && !Interface::IsStrayTap();
 }
 
 void GameViewController::ExitButtonHighlight() { exitBtnHighlighter->Highlight({}, true); }

@@ -10,6 +10,7 @@
 #include "persistence/cache/cache_service.h"
 #include "platform/base/guid.h"
 #include "platform/loop/time.h"
+#include "platform/ui/interface.h"
 #include "services/analytics/analytic_events.h"
 #include "tutorial/actionable_object.h"
 #include "tutorial/object_pointer.h"
@@ -75,6 +76,7 @@ void PlayerDiceReroll::ActivateReroll() {
   auto* runner = SceneCoroutineRunner::Instance();
   runner->StopRoutine(waiting);
   waiting = runner->StartRoutine(WaitForReroll());
+  Interface::OfferAnew(diceRerollButton->Object());
   TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::ReRollActivated);
 }
 

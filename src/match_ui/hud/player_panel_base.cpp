@@ -8,7 +8,6 @@
 #include "match_ui/hud/keyboard_safe_area.h"
 #include "match_ui/hud/mirror.h"
 #include "platform/device/screen.h"
-#include "platform/loop/time.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/rect_transform.h"
 #include "services/error_reporting/error_reporting_service.h"
@@ -25,15 +24,8 @@ void AnchorToTheRight(SceneObject& object) {
 }  // namespace
 
 void PlayerPanelBase::OnCreate() {
-  playerStateIndicator->onPlayerTakeOver.Add({this, [this] {
-                                                takenOverAt = Time::Now();
-                                                onPlayerTakeOver.Raise();
-                                              }});
-  // The reroll button can appear where the player has just tapped to stop the automatic play. Ignore it for a moment, so that the second
-  // tap of a double tap buys no reroll.
-  playerDiceReroll->onReroll.Add({this, [this] {
-                                    if (Time::Now() - takenOverAt >= SecondTapTime) onRerollDice.Raise();
-                                  }});
+  playerStateIndicator->onPlayerTakeOver.Add({this, [this] { onPlayerTakeOver.Raise(); }});
+  playerDiceReroll->onReroll.Add({this, [this] { onRerollDice.Raise(); }});
   ownerPlayerDiceContainer->onRoll.Add({this, &PlayerPanelBase::RollClicked});
   ownerDiceContainerLocalPosition = ownerPlayerDiceContainer->Object().LocalPosition();
 

@@ -19,8 +19,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   using DiceResults = std::vector<std::shared_ptr<DiceResultData>>;
   static constexpr const char *AvatarScaleUpTrigger = "AvatarScaleUp", *AvatarScaleDownTrigger = "AvatarScaleDown";
   static constexpr float RubberBandingLogContainerVerticalFlipOffset = 90;
-  static constexpr float EarlyRollTime = 1;     // seconds for which an early tap on the die counts
-  static constexpr float SecondTapTime = 0.6F;  // seconds after a take-over in which no tap buys a reroll
+  static constexpr float EarlyRollTime = 1;  // seconds for which an early tap on the die counts
 
   Event<> onRollDice, onRerollDice, onPlayerTakeOver, onAvatarClick;
 
@@ -170,7 +169,6 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   Vec2 ownerDiceContainerLocalPosition;
   std::vector<DiceResult> lastRollResults;
   double rollTappedAt = -EarlyRollTime;  // when the player last tapped the die too early
-  double takenOverAt = -SecondTapTime;   // when the player last stopped the automatic play
   RoutineHandle timer, turnEnd;
 };
 

@@ -14,6 +14,7 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/pointer_targets.h"
+#include "platform/ui/recycling_list.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/tap_search.h"
 
@@ -26,10 +27,14 @@ struct Interface::State {
   Vec2 latchedAt{-1, -1};
   Ref<Selectable> selected;
 
-  Vec2 lastTapPosition;
-  double lastTapAt = -10;
+  // A finger that taps on in one place: where, since when, and when it did so last.
+  Vec2 tapPlace;
+  double tapsSince = -10, lastTapAt = -10;
   uint64_t lastTapFrame = 0;
-  std::optional<double> firstTapAt;  // the time of the first tap, if the last press was the second one of a double tap
+  std::optional<Ref<SceneObject>> meant;  // the widget that these taps are for; none if they began beside all widgets
+  Ref<SceneObject> other;                 // the widget that they have met instead, since `otherSince`
+  double otherSince = -10;
+  bool isStray = false;  // whether the last one doesn't count
 
   // The running press: the object under the finger, the one that was told of the press, and the one that is dragged.
   Ref<SceneObject> touched, pressed, dragged;
@@ -43,11 +48,15 @@ namespace {
 
 // How far a finger may move before its press becomes a drag, in canvas units.
 constexpr float dragThreshold = 24;
-// The most time and distance between the two taps of a double tap. What the first tap opens is on the screen only some frames later. On a
-// slow phone these frames take longer than a double tap, so a second tap within this many frames counts, too.
-constexpr double doubleTapSeconds = 0.3;
-constexpr uint64_t doubleTapFrames = 4;
-constexpr float doubleTapDistance = 112;
+// The most time and distance between two taps of a finger that taps on in one place. Nobody sees something new, understands it and taps it
+// in less time. What a tap opens is on the screen only some frames later. On a slow phone these frames take longer, so a tap within this
+// many frames counts, too.
+constexpr double tapOnSeconds = 0.4;
+constexpr uint64_t tapOnFrames = 4;
+constexpr float tapOnDistance = 112;
+// A button that comes where such a finger taps on nothing is one that the player has waited for, for example to go on after a reward. It
+// counts once it has been there for so long that they have seen it.
+constexpr double awaitedSeconds = 0.9;
 
 // Calls `action` for each active component of an object that is a T. If one throws, this is logged, and the others are still called.
 template <class T, class F>
@@ -72,6 +81,14 @@ SceneObject* Nearest(SceneObject* from, F suits) {
 
 SceneObject* NearestPressTarget(SceneObject* from) {
   return Nearest<PressTarget>(from, [](PressTarget& target) { return target.HandlesPress(); });
+}
+
+// What a player means who taps this object: the widget or, since its rows can move up under the finger, the whole list. None without a
+// widget.
+SceneObject* MeantBy(SceneObject* touched) {
+  SceneObject* widget = Nearest<Selectable>(touched, [](Selectable&) { return true; });
+  if (!widget || !widget->GetInParents<ListCell>()) return widget;
+  return &widget->GetInParents<RecyclingList>()->Object();
 }
 
 }  // namespace
@@ -141,14 +158,8 @@ void Interface::BeginPress() {
 
   SceneObject* widget = Nearest<Selectable>(state.touched.Get(), [](Selectable&) { return true; });
   Selectable* selectable = widget ? widget->Get<Selectable>() : nullptr;
-  const double now = Time::UnscaledNow();
-  const bool isNearLast = (state.pressPosition - state.lastTapPosition).Length() < doubleTapDistance * Canvas::PixelsPerUnit();
-  const bool isSoon = now - state.lastTapAt < doubleTapSeconds || Time::FrameCount() - state.lastTapFrame < doubleTapFrames;
-  state.firstTapAt = isNearLast && isSoon ? std::optional(state.lastTapAt) : std::nullopt;
-  state.lastTapAt = now;
-  state.lastTapFrame = Time::FrameCount();
-  state.lastTapPosition = state.pressPosition;
-  if (selectable && IsStrayTap(selectable->shownAt)) {
+  JudgeTap(selectable);
+  if (state.isStray) {
     state.touched = state.pressed = nullptr;
     return;
   }
@@ -162,7 +173,40 @@ void Interface::BeginPress() {
   ForParts<PressTarget>(state.pressed, [&](PressTarget& target) { target.OnPress(state.Event()); });
 }
 
-bool Interface::IsStrayTap(double shownAt) { return Current().firstTapAt && shownAt >= *Current().firstTapAt; }
+void Interface::JudgeTap(const Selectable* widget) {
+  State& state = Current();
+  const double now = Time::UnscaledNow();
+  const bool isThere = (state.pressPosition - state.tapPlace).Length() < tapOnDistance * Canvas::PixelsPerUnit();
+  const bool isSoon = now - state.lastTapAt < tapOnSeconds || Time::FrameCount() - state.lastTapFrame < tapOnFrames;
+  state.lastTapAt = now;
+  state.lastTapFrame = Time::FrameCount();
+  SceneObject* const target = MeantBy(state.touched.Get());
+  const auto isMeant = [&](const SceneObject* object) { return state.meant ? object && *state.meant == object : !object; };
+  const bool isNew = widget && widget->shownAt >= state.tapsSince;
+  if (!isThere || !isSoon) {
+    state.isStray = false;
+    state.tapsSince = now;
+  } else if (isMeant(MeantBy(TapSearch::At(state.tapPlace))) && (isMeant(target) || !isNew)) {
+    state.isStray = false;  // also when the finger has gone on to a neighbour that has been there all the time
+  } else {
+    if (!state.isStray || state.other != target) state.otherSince = now;
+    state.other = target;
+    const bool isAwaited = !target || (!state.meant && isNew);
+    state.isStray = !isAwaited || now - state.otherSince < awaitedSeconds;
+    if (state.isStray) return;
+  }
+  state.tapPlace = state.pressPosition;
+  state.meant = target ? std::optional(Ref(*target)) : std::nullopt;
+}
+
+bool Interface::IsStrayTap(double shownAt) { return Current().isStray || shownAt >= Current().tapsSince; }
+
+void Interface::OfferAnew(const SceneObject& object) {
+  State& state = Current();
+  const auto isOffered = [&](const Ref<SceneObject>& widget) { return widget && (widget == &object || widget->IsChildOf(object)); };
+  if (state.meant && isOffered(*state.meant)) *state.meant = nullptr;
+  if (isOffered(state.other)) state.other = nullptr;
+}
 
 void Interface::MovePress() {
   State& state = Current();
@@ -171,6 +215,8 @@ void Interface::MovePress() {
     const float threshold = dragThreshold * Canvas::PixelsPerUnit();
     if (way.Length() < threshold) return;
     state.isDragging = true;
+    state.lastTapAt = -10;  // the next tap is meant for what the player sees after the drag
+    state.lastTapFrame = 0;
     SceneObject* target = Nearest<DragTarget>(state.touched.Get(), [&](DragTarget& one) { return one.HandlesDrag(way); });
     if (!target) target = Nearest<DragTarget>(state.touched.Get(), [&](DragTarget& one) { return one.HandlesDrag({way.y, way.x}); });
     state.dragged = target;

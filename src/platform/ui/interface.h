@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "platform/base/math.h"
 #include "platform/object/scene_object.h"
 
@@ -24,9 +26,12 @@ class Interface {
   static Selectable* Selected();
   static void Select(Selectable* widget);
 
-  // Whether the present press is the second tap of a double tap, and the widget was shown (`shownAt`) after the first one. The player then
-  // didn't mean this widget.
-  static bool IsStrayTap(double shownAt);
+  // Whether the finger taps on in one place, and what is there now isn't what it began to tap, or was shown since (`shownAt`). The player
+  // can't have seen it yet, so the tap must have no effect. After a short pause, every tap counts again.
+  static bool IsStrayTap(double shownAt = -std::numeric_limits<double>::infinity());
+  // Says that a widget, or all that lies below an object, now offers something else, for example the same at another price. Taps that were
+  // meant for the former offer don't count.
+  static void OfferAnew(const SceneObject& object);
 
   static void Start();
 
@@ -35,6 +40,7 @@ class Interface {
   static void LatchPointer();
   static void HandleEvents();
   static void BeginPress();
+  static void JudgeTap(const Selectable* widget);
   static void MovePress();
   static void EndPress();
   static void TurnWheel(float steps);

@@ -20,7 +20,6 @@
 #include "lobby/main/lobby_main_view.h"
 #include "match/controller/cheaper_city.h"
 #include "persistence/prefs/preference_manager.h"
-#include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 #include "platform/ui/interface.h"
 #include "race/leader_board_manager.h"
@@ -250,7 +249,6 @@ void SelectModeView::UpdateStartButtonState(bool enough, bool unlocked, bool fir
 // --- the start ---
 
 void SelectModeView::OnPlayButtonClick() {
-  if (Interface::IsStrayTap(otherPriceShownAt)) return;  // a double tap doesn't mean that the player agrees to the new price
   const DataManager& data = *DataManager::Instance();
   if (data.configData->IsSkipTutorial && PreferenceManager::GetHasUserEverWonGame() && !PreferenceManager::UserInfoChanged()) {
     SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Go, {this, &SelectModeView::PlayGame}, false, false);
@@ -262,7 +260,7 @@ void SelectModeView::OnPlayButtonClick() {
     ShowCity();
     InitFeeMultiplierItems();
     UpdateFeeMultiplierItems("");  // the lowest stake
-    otherPriceShownAt = Time::UnscaledNow();
+    Interface::OfferAnew(startButton->Object());
     CheaperCity::Announce();
   } else {
     ShowWaysToCoins();

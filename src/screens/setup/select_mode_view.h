@@ -96,7 +96,6 @@ class SelectModeView : public ASetupView {
   size_t selectedFeeMultiplierIndex = 0;
   bool startButtonInteractable = false;  // the player can pay
   int shownCoins = 0;
-  double otherPriceShownAt = -1;  // the time at which a tap on "Start" last switched to a cheaper city
   Ref<SceneObject> hand;
 };
 

@@ -117,7 +117,7 @@ TEST_F(MatchChatTest, TheEnterKeySendsAndTheEscapeKeyDoesNot) {
   for (Key key : {Key::Escape, Key::Enter}) {
     Tap("ChatInput");
     Input::FeedKey(key);
-    Wait(0.2);
+    Wait(0.4);
     EXPECT_FALSE(Chat().IsChatWritingView());
     EXPECT_EQ(IsShown("Bubbles/TextBubble"), key == Key::Enter);
   }

@@ -154,9 +154,6 @@ TEST_F(PlayerPanelTest, ARerollCostsWhatItSaysAndThenTwiceAsMuch) {
   Panel().onRerollDice.Clear();
   Panel().onRerollDice.Add({this, [&] { Panel().PayReroll(std::exchange(states[0]->RerollPrice, 6)); }});
   Offer().diceRerollButton->Click();
-  EXPECT_TRUE(Panel().RerollTimerActive()) << "the second tap of a double tap on the take-over";
-  Wait(0.6);
-  Offer().diceRerollButton->Click();
   EXPECT_EQ(User().gems, 0);
   EXPECT_EQ(Offer().diceRerollPrice->Text(), "6");
   EXPECT_TRUE(Offer().diceRerollDisabledContainer->IsActive());

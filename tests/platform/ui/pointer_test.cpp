@@ -117,9 +117,49 @@ TEST_F(PointerTest, TheFrontmostObjectGetsTheTap) {
   };
   for (const Case& one : cases) {
     one.change();
+    Wait(0.4);  // otherwise the tap would be meant for what was there before
     TapAt(middle);
     EXPECT_EQ(Taken(), one.clicked) << one.what;
   }
+}
+
+TEST_F(PointerTest, AFingerThatTapsOnReachesOnlyWhatItBeganToTap) {
+  AddButton(canvas, "Beneath");
+  SceneObject& top = AddButton(canvas, "Top").Object();
+  Button& button = *top.Get<Button>();
+  const auto clicks = [&](const std::function<void()>& onFirstClick) {
+    Callback<void()> change{&top, [&, isFirst = true]() mutable {
+                              if (std::exchange(isFirst, false)) onFirstClick();
+                            }};
+    top.SetActive(true);
+    Wait(0.4);
+    button.onClick.Add(change);
+    TapOn(middle, 2);
+    button.onClick.Remove(change);
+    const Names taken = Taken();
+    return std::pair{taken.size(), taken.back()};
+  };
+  using Clicks = std::pair<size_t, std::string>;
+  EXPECT_EQ(clicks([] {}), Clicks(10, "Top"));
+  EXPECT_EQ(clicks([&] { top.SetActive(false); }), Clicks(1, "Top")) << "not what has come to light";
+  TapAt(middle);
+  EXPECT_EQ(Taken(), Names{}) << "the finger hasn't paused yet";
+  Wait(0.4);
+  TapAt(middle);
+  EXPECT_EQ(Taken(), (Names{"Beneath"}));
+  EXPECT_EQ(clicks([&] { top.SetActive(false), top.SetActive(true); }), Clicks(10, "Top")) << "the same again";
+  EXPECT_EQ(clicks([&] { Interface::OfferAnew(top); }), Clicks(1, "Top")) << "the same at another price";
+  EXPECT_EQ(clicks([&] { AddButton(canvas, "New"); }), Clicks(1, "Top")) << "not what has come in front";
+}
+
+// Somebody waits for a reward to end, and taps meanwhile.
+TEST_F(PointerTest, AButtonThatComesWhereTheFingerTapsOnNothingCountsOnceItWasSeen) {
+  TapOn(middle, 1);
+  AddButton(canvas, "Continue");
+  TapOn(middle, 0.8);
+  EXPECT_EQ(Taken(), Names{});
+  TapOn(middle, 0.4);
+  EXPECT_FALSE(Taken().empty());
 }
 
 TEST_F(PointerTest, ADragScrollsAndIsNoClick) {
