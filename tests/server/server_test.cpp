@@ -488,6 +488,11 @@ TEST_F(ServerTest, RoomsOutliveItHoweverItEnds) {
   const std::filesystem::path file = region.Folder() / "data" / "local" / RoomsFile::Name;
   const auto spoil = [&](const std::string& how) {
     if (how == "cut off") return std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    if (how == "power cut") {  // the file is from before the match, and names the former start of the machine
+      Database old(file);
+      old.Execute("DELETE FROM rooms WHERE key != ''");
+      return void(old.Execute("PRAGMA user_version = 1"));
+    }
     for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + ending);
     if (how == "no database") return void(std::ofstream(file) << std::string(9000, 'a'));
     Database other(file);
@@ -495,7 +500,7 @@ TEST_F(ServerTest, RoomsOutliveItHoweverItEnds) {
                                          : "CREATE TABLE rooms (key TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
     if (how == "other rooms") other.Execute("INSERT INTO rooms VALUES ('a', 'bc'), ('b', ''), ('c', x'01ff')");
   };
-  for (const std::string how : {"cut off", "no database", "other columns", "other rooms"}) {
+  for (const std::string how : {"cut off", "no database", "other columns", "other rooms", "power cut"}) {
     SCOPED_TRACE(how);
     spoil(how);
     region.Start();
