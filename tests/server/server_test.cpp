@@ -410,6 +410,18 @@ TEST_F(ServerTest, AMistakeInTheConfigurationStaysWithTheOperator) {
   EXPECT_TRUE(waitFor("Region local")) << own->Output() << "a region in front has a server of its own";
 
   change("shop.json", "\"pirce\": 0.55", "\"price\": 0.55");
+  const std::string settings = ReadFile(assets / "config/game/settings.json").value();
+  nlohmann::json withoutRegions = nlohmann::json::parse(settings);
+  withoutRegions.erase("photonRegions");
+  ReplaceFile(assets / "config/game/settings.json", withoutRegions.dump());
+  own->Signal(SIGHUP);
+  EXPECT_TRUE(waitFor("\"photonRegions\" is missing")) << own->Output();
+  EXPECT_TRUE(isSold(own.Port(), "0.77"));
+  own->End(SIGTERM);
+  own.Start();
+  EXPECT_TRUE(isSold(own.Port(), "0.77")) << "although no server can start with the installed one";
+
+  ReplaceFile(assets / "config/game/settings.json", settings);
   fs::remove_all(assets / "texts");
   own->End(SIGTERM);
   own.Start();
