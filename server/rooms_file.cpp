@@ -1,10 +1,12 @@
 #include "server/rooms_file.h"
 
 #include <chrono>
+#include <cstdlib>
 
 #include "platform/base/errors.h"
 #include "platform/base/log.h"
 #include "platform/storage/database.h"
+#include "platform/storage/files.h"
 
 namespace ludo {
 
@@ -15,12 +17,22 @@ using namespace std::chrono_literals;
 constexpr auto pauseBetweenWrites = 20ms, pauseAfterFailure = 2000ms;
 constexpr size_t mostWaiting = 100'000;
 
+// A number that changes with each start of the machine.
+int64_t BootNumber() {
+  const std::string id = ReadFile("/proc/sys/kernel/random/boot_id").value_or("");
+  return std::strtol(id.substr(0, 7).c_str(), nullptr, 16);
+}
+
 }  // namespace
 
 RoomsFile::RoomsFile(std::filesystem::path path, const std::function<void(const std::string&)>& restore) : file(std::move(path)) {
   try {
     Open();
-    for (const Database::Row& row : database->QueryRows("SELECT bytes FROM rooms")) restore(row.at(0).AsText().value_or(""));
+    // After a power cut, the file can be half a minute old, and the matches that have begun since then are lost. So after each start of the
+    // machine, this leaves out the service's id, which has no key. By the new id the players see that they get their stake back.
+    const bool isFromThisBoot = database->QueryRows("PRAGMA user_version").at(0).at(0).AsInteger() == BootNumber();
+    for (const Database::Row& row : database->QueryRows("SELECT key, bytes FROM rooms"))
+      if (isFromThisBoot || !row.at(0).Text().empty()) restore(row.at(1).AsText().value_or(""));
   } catch (const StorageError& error) {
     Log::Warning(std::string("The saved rooms can't be reached: ") + error.what());
     database.reset();
@@ -88,7 +100,7 @@ bool RoomsFile::Store(const Rooms& rooms) {
   try {
     if (!database) Open();
     std::vector<Database::Change> changes;
-    if (!isOurs) changes.push_back({"DELETE FROM rooms", {}});
+    if (!isOurs) changes = {{"DELETE FROM rooms", {}}, {"PRAGMA user_version = " + std::to_string(BootNumber()), {}}};
     for (const auto& [key, bytes] : rooms)
       if (bytes.empty()) changes.push_back({"DELETE FROM rooms WHERE key = ?", {key}});
     for (const auto& [key, bytes] : rooms)

@@ -453,8 +453,10 @@ std::string Services::AskedMost() {
 // One line a minute, so that no stranger can flood the log.
 void Services::Report() {
   nextReport = now + 60 * Second;
-  // Gives memory that was only needed for many requests at once back to the system.
-  (void)backendThread.AddUrgent([] { malloc_trim(0); });
+  (void)backendThread.AddUrgent([this] {
+    if (backend) backend->LetBackupsIn();
+    malloc_trim(0);  // gives memory that was only needed for many requests at once back to the system
+  });
   if (peers.empty() && refusals.empty() && requests == 0) return;
   std::string line = std::to_string(users.size()) + " players, " + std::to_string(rooms.RoomCount()) + " rooms, " +
                      std::to_string(std::exchange(requests, 0)) + " requests in the last minute";

@@ -106,6 +106,8 @@ void BackendCore::Use(std::shared_ptr<const BackendContent> content) {
   parts = std::make_unique<Parts>(options, *database);
 }
 
+void BackendCore::LetBackupsIn() { database->ShareAgain(); }
+
 static constexpr std::string_view Api = "/api/";
 
 static std::string_view PathOf(const HttpRequest& request) { return std::string_view(request.url).substr(0, request.url.find('?')); }

@@ -43,6 +43,9 @@ class BackendCore {
 
   // Serves this content from now on.
   void Use(std::shared_ptr<const BackendContent> content);
+  // After a start on a full disk, no other program can read the database. Call this now and then, so that backups work again once there is
+  // room.
+  void LetBackupsIn();
 
   // `request.url` begins with its path. Never throws: a fault of the backend's own is logged and answered with status 500.
   // `address` tells clients apart where it matters; it is empty for those on this machine.

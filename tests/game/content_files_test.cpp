@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <map>
+#include <nlohmann/json.hpp>
 #include <ranges>
 #include <regex>
 #include <set>
@@ -136,6 +137,44 @@ TEST_F(ContentFilesTest, WhatDoesNotFitIsNamedToo) {
   EXPECT_NE(mistakesWith("150000,", "150000").find("line 8"), std::string::npos);
   ReplaceFile(folder.path / "pictures" / "gold.png", "a picture");
   EXPECT_EQ(mistakesWith("shop/coins_2", published), "none");
+}
+
+TEST_F(ContentFilesTest, AWrongNumberOfACityIsNamedOnceWhereItStands) {
+  const std::string city = "config/game/cities/02_accra.json", text = ReadFile(assets.Root() / city).value();
+  ReplaceFile(assets.Root() / city, std::regex_replace(text, std::regex("200, \"experience\": 13"), "-200, \"experience\": -13"));
+  const std::vector<std::string> mistakes = {city + ":3: \"fee\" is -200, which is below 0",
+                                             city + ":3: \"experience\" is -13, which is below 0"};
+  EXPECT_EQ(Mistakes(), mistakes);
+}
+
+TEST_F(ContentFilesTest, WhatNoGameCanBePlayedWithoutIsNamedWhenItIsMissing) {
+  const auto refusals = [](const std::vector<std::string>& sections) {
+    std::vector<std::string> lines;
+    for (const std::string& section : sections)
+      lines.push_back("config/game: \"" + section + "\" is missing or empty, and no game can be played without it");
+    return lines;
+  };
+  const auto without = [&](const std::string& file, const char* section) {
+    const std::filesystem::path path = assets.Root() / "config/game" / file;
+    const std::string text = ReadFile(path).value();
+    JsonTree json = JsonTree::parse(text);
+    json[section] = JsonTree::array();
+    ReplaceFile(path, json.dump());
+    const std::vector<std::string> mistakes = Mistakes();
+    ReplaceFile(path, text);
+    return mistakes;
+  };
+  for (const auto& [file, section] : {std::pair("levels.json", "levelUpConfig"),
+                                      {"modes.json", "gameModes"},
+                                      {"modes.json", "playerModes"},
+                                      {"settings.json", "photonRegions"},
+                                      {"bots.json", "aIPlayers"},
+                                      {"bots.json", "staticBots"}})
+    EXPECT_EQ(without(file, section), refusals({section}));
+  for (const auto& [file, section] : {std::pair("race.json", "quickLeaderboards"), {"shop.json", "shopItems"}})
+    EXPECT_EQ(without(file, section), refusals({})) << section << ": without it, the game can be played";
+  std::filesystem::remove_all(assets.Root() / "config/game/cities");
+  EXPECT_EQ(Mistakes(), refusals({"roomCities", "chests", "playerModeGameModeRewards", "gameBoardRewards"}));
 }
 
 TEST_F(ContentFilesTest, AFileOfAnotherShapeIsNamedToo) {

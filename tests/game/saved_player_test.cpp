@@ -4,6 +4,7 @@
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
+#include "data/records/player_facts.h"
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
@@ -109,6 +110,19 @@ TEST_F(SavedPlayerTest, EveryFactOfThePlayerIsInEveryPlace) {
   const auto uploaded = DataManager::GetUserDataModel(user);
   EXPECT_EQ(Facts(*uploaded, false), facts) << "the game's record, and with it the upload";
   EXPECT_EQ(Facts(*uploaded->UserAnalyticsDataModel, false), counters);
+
+  std::string_view last;
+  const auto isDescribed = [&](Record& record, const void* member) {
+    const auto field =
+        std::ranges::find_if(record.GetClass().Fields(), [&](const Field& one) { return one.type && one.In(record) == member; });
+    if (field == record.GetClass().Fields().end()) return false;
+    last = field->name;
+    return true;
+  };
+  ForEachPlayerFact(*model, *model->UserAnalyticsDataModel, user, [&](auto& fact, const auto&) {
+    EXPECT_TRUE(isDescribed(*model, &fact) || isDescribed(*model->UserAnalyticsDataModel, &fact))
+        << "In player_facts.h, the member after " << last << " has no FIELD in its model, so it is neither stored nor sent.";
+  });
 }
 
 class FullDiskTest : public LobbyStage {

@@ -105,7 +105,7 @@ TEST_F(UnknownContentTest, APlayerWhoseCitiesAreAllGonePlaysInTheFirst) {
   EXPECT_EQ(User().coins, 1000);
 }
 
-// Whatever has changed in one section of the configuration, or in all of them, the game must start.
+// Whatever has changed in one section of the configuration, or in all of them, the game must start, and offer matches.
 TEST_F(UnknownContentTest, NoConfigurationKeepsThePlayerOut) {
   const auto startsWith = [this](const std::function<void(Content&)>& change) {
     UseBackend(BackendWith(change));
@@ -113,6 +113,9 @@ TEST_F(UnknownContentTest, NoConfigurationKeepsThePlayerOut) {
     ASSERT_TRUE(IsInLobby());
     EXPECT_EQ(User().coins, 1000);
     EXPECT_TRUE(User().lastUnlockedRoom && User().lastUnlockedRoom->id == "city_lagos");
+    TapAndWait("FriendsAndLocal", 0.5);
+    TapAndWait("Bots", 0.5);
+    EXPECT_TRUE(IsShown("Start"));
     End(Ending::Quit);
   };
   const auto change = [](Record& record, const Field& field, bool hasHole) {

@@ -146,8 +146,11 @@ TEST_F(Storage, ADatabaseCanBeReadWhereNothingCanBeWritten) {
     std::signal(SIGXFSZ, ignoring);
     database.Insert(*NewRow("new", 0));
     EXPECT_EQ(database.Rows<Row>().size(), 2);
+    database.ShareAgain();
+    EXPECT_EQ(Database(folder / "full.db").Rows<Row>().size(), 2) << "as a backup reads it meanwhile";
+    database.Insert(*NewRow("newer", 0));
   }
-  EXPECT_EQ(Database(folder / "full.db").Rows<Row>().size(), 2);
+  EXPECT_EQ(Database(folder / "full.db").Rows<Row>().size(), 3);
 }
 
 TEST_F(Storage, TwoThreadsShareADatabase) {

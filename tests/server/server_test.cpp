@@ -410,6 +410,18 @@ TEST_F(ServerTest, AMistakeInTheConfigurationStaysWithTheOperator) {
   EXPECT_TRUE(waitFor("Region local")) << own->Output() << "a region in front has a server of its own";
 
   change("shop.json", "\"pirce\": 0.55", "\"price\": 0.55");
+  const std::string settings = ReadFile(assets / "config/game/settings.json").value();
+  nlohmann::json withoutRegions = nlohmann::json::parse(settings);
+  withoutRegions.erase("photonRegions");
+  ReplaceFile(assets / "config/game/settings.json", withoutRegions.dump());
+  own->Signal(SIGHUP);
+  EXPECT_TRUE(waitFor("\"photonRegions\" is missing")) << own->Output();
+  EXPECT_TRUE(isSold(own.Port(), "0.77"));
+  own->End(SIGTERM);
+  own.Start();
+  EXPECT_TRUE(isSold(own.Port(), "0.77")) << "although no server can start with the installed one";
+
+  ReplaceFile(assets / "config/game/settings.json", settings);
   fs::remove_all(assets / "texts");
   own->End(SIGTERM);
   own.Start();
@@ -488,6 +500,11 @@ TEST_F(ServerTest, RoomsOutliveItHoweverItEnds) {
   const std::filesystem::path file = region.Folder() / "data" / "local" / RoomsFile::Name;
   const auto spoil = [&](const std::string& how) {
     if (how == "cut off") return std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    if (how == "power cut") {  // the file is from before the match, and names the former start of the machine
+      Database old(file);
+      old.Execute("DELETE FROM rooms WHERE key != ''");
+      return void(old.Execute("PRAGMA user_version = 1"));
+    }
     for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + ending);
     if (how == "no database") return void(std::ofstream(file) << std::string(9000, 'a'));
     Database other(file);
@@ -495,7 +512,7 @@ TEST_F(ServerTest, RoomsOutliveItHoweverItEnds) {
                                          : "CREATE TABLE rooms (key TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
     if (how == "other rooms") other.Execute("INSERT INTO rooms VALUES ('a', 'bc'), ('b', ''), ('c', x'01ff')");
   };
-  for (const std::string how : {"cut off", "no database", "other columns", "other rooms"}) {
+  for (const std::string how : {"cut off", "no database", "other columns", "other rooms", "power cut"}) {
     SCOPED_TRACE(how);
     spoil(how);
     region.Start();

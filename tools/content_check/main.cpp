@@ -43,12 +43,22 @@ using Ids = std::set<std::string>;
 
 std::string Text(const MaybeText& text) { return text.value_or(""); }
 
+std::vector<std::string> MistakesInFiles() {
+  ContentFiles files(Resources::Packaged());
+  files.CheckConfiguration();
+  files.Check("config/builtin.json", BuiltInContent::Class());
+  files.Check("config/builtin.json", PlayerColorAssets::Class(), "playerColorAssets");
+  files.Check("config/builtin.json", SimpleColorPalette::Class(), "simpleColors");
+  for (const std::string& tutorial : Resources::Packaged().List("tutorials")) files.Check(tutorial + ".json", TutorialDataModel::Class());
+  return files.Mistakes();
+}
+
+// Looks for mistakes between the records of the content, whose files must have none themselves.
 class ContentCheck {
  public:
   ContentCheck() : config(*ReadConfigDocument()), builtIn(*ReadBuiltInContent()) {}
 
   int Run() {
-    CheckFiles();
     CheckIds();
     CheckModes();
     CheckCities();
@@ -176,8 +186,9 @@ class ContentCheck {
       citiesOnScreen.insert(Text(city->RoomDisplayName));
       Expect(city->UnlockRewardChest != nullptr, who + " welcomes nobody with a chest");
     }
-    for (const std::string& name : config.ConfigModel->MMPEvents->CityUnlockedListMMP)
-      ExpectKnown(citiesOnScreen, name, "the list of cities that are reported as milestones");
+    if (const auto& milestones = config.ConfigModel->MMPEvents)
+      for (const std::string& name : milestones->CityUnlockedListMMP)
+        ExpectKnown(citiesOnScreen, name, "the list of cities that are reported as milestones");
   }
 
   void CheckChestsAndLevels() {
@@ -311,16 +322,6 @@ class ContentCheck {
     ExpectKnown(variants, "Default", "the race");
   }
 
-  void CheckFiles() {
-    ContentFiles files(Resources::Packaged());
-    files.CheckConfiguration();
-    files.Check("config/builtin.json", BuiltInContent::Class());
-    files.Check("config/builtin.json", PlayerColorAssets::Class(), "playerColorAssets");
-    files.Check("config/builtin.json", SimpleColorPalette::Class(), "simpleColors");
-    for (const std::string& tutorial : Resources::Packaged().List("tutorials")) files.Check(tutorial + ".json", TutorialDataModel::Class());
-    for (const std::string& mistake : files.Mistakes()) Expect(false, mistake);
-  }
-
   void CheckTutorial(const std::string& name) {
     const auto text = Resources::Packaged().ReadText("tutorials/" + name);
     const auto script = text ? ReadRecord<TutorialDataModel>(*text) : nullptr;
@@ -433,7 +434,9 @@ class ContentCheck {
 
 int main() {
   try {
-    return ludo::ContentCheck().Run();
+    const std::vector<std::string> mistakes = ludo::MistakesInFiles();
+    for (const std::string& mistake : mistakes) std::printf("%s\n", mistake.c_str());
+    return mistakes.empty() ? ludo::ContentCheck().Run() : 1;
   } catch (const std::exception& error) {
     std::printf("%s\n", error.what());
     return 1;

@@ -9,6 +9,7 @@
 #include "data/records/building.h"
 #include "platform/base/log.h"
 #include "platform/draw/sprite_library.h"
+#include "platform/record/describe.h"
 
 namespace ludo {
 
@@ -223,11 +224,10 @@ void MakePlayable(ConfigDataModel& model) {
     return *(packaged = ReadConfigDocument());
   };
   using Root = ConfigDataModel;
-  TakeMissing<Root>(model, builtIn, &Root::CollectionItems, &Root::Chests, &Root::FeeMultipliers, &Root::GameBoardRewards, &Root::GameModes,
-                    &Root::PlayerModes, &Root::PlayerModeGameModeRewards, &Root::RoomGroups, &Root::RoomCities, &Root::LevelUpDataModels,
-                    &Root::CurrencyDataModels, &Root::Features, &Root::RarityColors, &Root::ConfigModel, &Root::BotPersonalities,
-                    &Root::BotReactionCategories, &Root::MultiplayerRegions, &Root::DailyGiftDataModels, &Root::ServiceStatuses,
-                    &Root::AiPlayers, &Root::UserStartingDataModel);
+  for (const Field& section : Root::Class().Fields())
+    if (section.isNeeded && NestedRecords(model, section).empty()) SetNestedRecords(model, section, NestedRecords(builtIn(), section));
+  TakeMissing<Root>(model, builtIn, &Root::RoomGroups, &Root::CurrencyDataModels, &Root::Features, &Root::RarityColors,
+                    &Root::BotPersonalities, &Root::BotReactionCategories, &Root::DailyGiftDataModels);
   using Tuning = ConfigModel;
   TakeMissing<Tuning>(
       *model.ConfigModel, [&]() -> const Tuning& { return *builtIn().ConfigModel; }, &Tuning::BotDiceWeightModifierConfig,

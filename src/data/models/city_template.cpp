@@ -27,7 +27,7 @@ struct Filler {
     if (first == std::string::npos) return text;
     size_t end = EndOfName(text, first);
     if (first == 0 && end == text.size()) return Value(text.substr(1));
-    if (first == 0 && text[end] == '*') return std::llrint(Value(text.substr(1, end - 1)).get<double>() * std::stod(text.substr(end + 1)));
+    if (first == 0 && text[end] == '*') return std::llrint(Number(text.substr(1, end - 1)) * std::stod(text.substr(end + 1)));
     std::string filled;
     for (size_t at = 0; at < text.size(); at = end) {
       const size_t name = std::min(text.find('$', at), text.size());
@@ -42,6 +42,12 @@ struct Filler {
     const auto isPart = [](unsigned char letter) { return std::isalnum(letter) != 0; };
     const auto from = text.begin() + static_cast<std::ptrdiff_t>(std::min(dollar + 1, text.size()));
     return static_cast<size_t>(std::find_if_not(from, text.end(), isPart) - text.begin());
+  }
+
+  double Number(const std::string& name) const {
+    const Json value = Value(name);
+    if (!value.is_number()) throw DataError("\"" + name + "\" is no number");
+    return value.get<double>();
   }
 
   Json Value(const std::string& name) const {

@@ -29,6 +29,8 @@ void AddPlaces(JsonTree& json, std::vector<std::string>::const_iterator& next) {
   if (json.is_object()) json[Places] = std::move(places);
 }
 
+constexpr const char* CityTemplate = "config/city_template.json";
+
 std::string PlaceOf(const JsonTree& object, const std::string& member) { return object.at(Places).at(member).get<std::string>(); }
 
 const Field* FindMember(const RecordClass& expected, const std::string& key) {
@@ -48,7 +50,9 @@ ContentFiles::ContentFiles(const Resources& resources, std::optional<std::filesy
 void ContentFiles::Note(const std::string& place, const std::string& mistake) {
   std::string line = place + ": " + mistake;
   // A mistake in the template is found again in every city, but must be listed only once.
-  if (std::ranges::find(mistakes, line) == mistakes.end()) mistakes.push_back(std::move(line));
+  if (!noted.insert(line).second) return;
+  if (place.starts_with(CityTemplate) && !filling.empty()) line += " (found with " + filling + ")";
+  mistakes.push_back(std::move(line));
 }
 
 // Reads a file, and adds `Places` to its objects. Null when the file is no JSON.
@@ -83,7 +87,7 @@ JsonTree ContentFiles::Read(const std::filesystem::path& file) {
 }
 
 void ContentFiles::CheckConfiguration() {
-  const JsonTree cityTemplate = Read(resources.Root() / "config" / "city_template.json");
+  const JsonTree cityTemplate = Read(resources.Root() / CityTemplate);
   for (const std::filesystem::path& file : ConfigFiles(resources)) {
     const JsonTree json = Read(file);
     if (HasObject(json, "city"))
@@ -91,8 +95,21 @@ void ContentFiles::CheckConfiguration() {
     else if (json.is_object() && !json.contains("city"))
       CheckRecord(ConfigDataModel::Class(), json);
   }
+  if (mistakes.empty()) CheckNothingIsMissing();
   for (const std::string& texts : resources.List("texts"))
     if (const auto file = resources.Find(texts)) Read(*file);
+}
+
+void ContentFiles::CheckNothingIsMissing() {
+  const std::string folder = "config/game";
+  try {
+    const auto config = ReadConfigDocument(resources);
+    for (const Field* section : ConfigDataModel::Class().JsonFields())
+      if (section->isNeeded && NestedRecords(*config, *section).empty())
+        Note(folder, "\"" + std::string(section->key) + "\" is missing or empty, and no game can be played without it");
+  } catch (const std::exception& error) {
+    Note(folder, error.what());
+  }
 }
 
 bool ContentFiles::HasObject(const JsonTree& json, const std::string& member) {
@@ -114,11 +131,20 @@ void ContentFiles::CheckCity(const JsonTree& cityTemplate, const JsonTree& city,
       if (name != Places && !isUsed(name)) Note(PlaceOf(*values, name), "the template of the cities has no \"" + name + "\"");
   for (auto& [name, value] : cityTemplate.items())
     if (name != Places && name != "shared" && name != "city") Note(PlaceOf(cityTemplate, name), "there is no \"" + name + "\"");
+  // The template uses such a number in many places, but the mistake is in the city's file, and only there.
+  JsonTree rest = city;
+  for (auto& [name, value] : rest.items()) {
+    if (!value.is_number() || value >= 0) continue;
+    Note(PlaceOf(city, name), "\"" + name + "\" is " + value.dump() + ", which is below 0");
+    value = 0;
+  }
+  filling = file;
   try {
-    CheckRecord(ConfigDataModel::Class(), MakeCity(cityTemplate, city));
+    CheckRecord(ConfigDataModel::Class(), MakeCity(cityTemplate, rest));
   } catch (const std::exception& error) {
     Note(file, error.what());
   }
+  filling.clear();
 }
 
 void ContentFiles::Check(const std::string& file, const RecordClass& expected, const std::string& member) {

@@ -18,8 +18,8 @@ class FieldType;
 class RecordClass;
 
 // Looks for mistakes in the files of the content, which people write by hand: members that no field has, values that don't fit, pictures
-// that don't exist. Only the people who publish these files are told of mistakes. An app leaves out what it doesn't know, because a newer
-// version may know it.
+// that don't exist, and sections without which no game can be played. Only the people who publish these files are told of mistakes. An app
+// leaves out what it doesn't know, because a newer version may know it.
 class ContentFiles {
  public:
   // `published` is the folder of the pictures that a server adds to those of the game; none when it isn't known here.
@@ -35,6 +35,8 @@ class ContentFiles {
 
  private:
   JsonTree Read(const std::filesystem::path& file);
+  // Only for files without other mistakes.
+  void CheckNothingIsMissing();
   bool HasObject(const JsonTree& json, const std::string& member);
   void CheckCity(const JsonTree& cityTemplate, const JsonTree& city, const std::string& file);
   void CheckRecord(const RecordClass& expected, const JsonTree& json);
@@ -46,6 +48,8 @@ class ContentFiles {
   const std::optional<std::filesystem::path> published;
   std::set<std::string, std::less<>> pictures;
   std::vector<std::string> mistakes;
+  std::set<std::string> noted;  // the same without the names of cities
+  std::string filling;          // the city's file that fills the template just now
 };
 
 }  // namespace ludo

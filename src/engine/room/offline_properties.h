@@ -33,7 +33,9 @@ class OfflineProperties {
     entries[static_cast<size_t>(property)] = std::make_shared<const Entry>(std::move(entry));
   }
 
-  std::array<std::shared_ptr<const Entry>, static_cast<size_t>(ECustomRoomProperties::Receipt) + 1> entries;
+  static constexpr auto Last = ECustomRoomProperties::Receipt;
+  static_assert(IsLast<Last>);
+  std::array<std::shared_ptr<const Entry>, static_cast<size_t>(Last) + 1> entries;
 };
 
 }  // namespace ludo

@@ -6,8 +6,8 @@ namespace ludo {
 
 class Seat;
 
-// Plays a seat automatically: the player's own after their time has run out, and that of a player who is away. The step generator makes the
-// steps inside the call, with the delays of a bot.
+// Plays the seat of a person automatically: on their own device after their time has run out, and on the master's device while they are
+// away. The step generator chooses and makes the steps inside the call. The seats of bots have no controller, see `Seat::PlayBotMove`.
 class AIController : public IPlayerController {
  public:
   explicit AIController(Seat& seat) : seat(seat) {}

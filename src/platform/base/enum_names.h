@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -14,7 +15,8 @@ struct EnumMember {
   std::string_view name, description;
 };
 
-// Names of enum members, for everything that stores, sends or reads them as text. Put the table right below the enum:
+// Names of enum members, for everything that stores, sends or reads them as text. Put the table right below the enum. If the enum's last
+// member is missing there, the table doesn't compile:
 //
 //   enum class RewardType { Coin, Gem, Exp };
 //   LUDO_ENUM_NAMES(RewardType, Coin, Gem, Exp)
@@ -84,11 +86,23 @@ std::optional<E> EnumFromDescription(std::string_view description) {
   return AsEnum<E>(FindEnumDescription(EnumMembers<E>(), description));
 }
 
-#define LUDO_ENUM_TABLE(Enum, Entry, ...)                                                \
-  inline std::span<const ::ludo::EnumMember> MembersOf(Enum) {                           \
-    using enum Enum;                                                                     \
-    static constexpr ::ludo::EnumMember members[] = {LUDO_FOR_EACH(Entry, __VA_ARGS__)}; \
-    return members;                                                                      \
+// Whether an enum has a member with this value. The compiler prints such a value by its name, and any other as a cast.
+template <auto Value>
+constexpr bool IsDeclared() {
+  return std::string_view(__PRETTY_FUNCTION__).find("= (") == std::string_view::npos;
+}
+// Whether no member follows this one. Code that names the last member of an enum can assert it.
+template <auto Member>
+constexpr bool IsLast = !IsDeclared<static_cast<decltype(Member)>(static_cast<int64_t>(Member) + 1)>();
+
+constexpr int64_t HighestNumber(std::span<const EnumMember> members) { return std::ranges::max(members, {}, &EnumMember::number).number; }
+
+#define LUDO_ENUM_TABLE(Enum, Entry, ...)                                                                                         \
+  inline std::span<const ::ludo::EnumMember> MembersOf(Enum) {                                                                    \
+    using enum Enum;                                                                                                              \
+    static constexpr ::ludo::EnumMember members[] = {LUDO_FOR_EACH(Entry, __VA_ARGS__)};                                          \
+    static_assert(::ludo::IsLast<static_cast<Enum>(::ludo::HighestNumber(members))>, "the last member of " #Enum " has no name"); \
+    return members;                                                                                                               \
   }
 #define LUDO_ENUM_NAME(member) {static_cast<int64_t>(member), #member, {}},
 #define LUDO_ENUM_PAIR(pair) LUDO_ENUM_PAIR_ENTRY pair

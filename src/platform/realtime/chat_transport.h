@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/base/app_static.h"
+#include "platform/base/enum_names.h"
 
 namespace ludo {
 
@@ -36,6 +37,9 @@ struct ChatMessage {
   int32_t id = 0, number = 0;
   std::string channel, user, text;
 };
+// A message of any other kind is refused.
+LUDO_ENUM_NAMES(ChatMessage::Kind, Connect, Subscribe, Unsubscribe, Ping, Public, Private, Status, Connected, Disconnected, Subscribed,
+                Unsubscribed, UserSubscribed, UserUnsubscribed, Dropped, Pong)
 
 // A client's way to the chat service: one connection at a time, on which messages arrive completely and in the order of sending. The chat
 // client owns it and calls `Receive` once per frame. The transport never calls the client.

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "platform/base/enum_names.h"
 #include "platform/base/ordered_map.h"
 #include "platform/base/scalar.h"
 
@@ -24,6 +25,9 @@ enum class RoomProperty : uint8_t {
   IsVisible = 254,
   MaxPlayers = 255  // 0: any number
 };
+// A message with any other number is refused.
+LUDO_ENUM_NAMES(RoomProperty, EmptyRoomTtl, PlayerTtl, MasterClientId, CleanupCacheOnLeave, NamesForLobby, Players, IsOpen, IsVisible,
+                MaxPlayers)
 
 // A key of a property table: a text of the game's, or one of the service's own.
 class PropertyKey {

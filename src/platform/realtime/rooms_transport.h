@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/base/app_static.h"
+#include "platform/base/enum_names.h"
 #include "platform/realtime/property_table.h"
 
 namespace ludo {
@@ -56,6 +57,10 @@ struct RoomsMessage {
   PropertyTable table, expected;
   std::vector<RoomActor> actors;
 };
+// A message of any other kind is refused.
+LUDO_ENUM_NAMES(RoomsMessage::Kind, Connect, CreateRoom, JoinRoom, RejoinRoom, JoinRandomOrCreateRoom, Settled, LeaveRoom, Ping,
+                RoomProperties, PlayerProperties, Event, Master, Regions, Connected, Disconnected, EnteredRoom, EnterFailed, LeftRoom,
+                PlayerEntered, PlayerLeft, Pong, ErrorInfo)
 
 // A client's way to the rooms service: one connection at a time, on which messages arrive completely and in the order of sending. The rooms
 // client owns it and calls `Receive` once per frame. The transport never calls the client.

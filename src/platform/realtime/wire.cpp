@@ -27,14 +27,6 @@ bool IsSet(const auto& member) {
     return member != 0;
 }
 
-bool IsKnown(RoomProperty property) {
-  using enum RoomProperty;
-  for (RoomProperty known :
-       {EmptyRoomTtl, PlayerTtl, MasterClientId, CleanupCacheOnLeave, NamesForLobby, Players, IsOpen, IsVisible, MaxPlayers})
-    if (property == known) return true;
-  return false;
-}
-
 struct WireWriter {
   std::string& bytes;
 
@@ -140,10 +132,10 @@ struct WireReader {
     return {};
   }
   PropertyKey Key() {
-    const auto property = static_cast<RoomProperty>(Byte());
-    if (property == RoomProperty()) return Text();
-    Require(IsKnown(property));
-    return property;
+    const uint8_t property = Byte();
+    if (property == 0) return Text();
+    Require(IsEnumMember<RoomProperty>(property));
+    return static_cast<RoomProperty>(property);
   }
 
   void Member(bool& flag) { flag = true; }
@@ -167,13 +159,11 @@ struct WireReader {
     }
   }
 
-  static bool IsKnownKind(RoomsMessage::Kind kind) { return kind <= RoomsMessage::Kind::ErrorInfo; }
-  static bool IsKnownKind(ChatMessage::Kind kind) { return kind <= ChatMessage::Kind::Pong; }
-
   template <class T>
   bool Message(T& message) {
-    message = {static_cast<typename T::Kind>(Byte())};
-    Require(IsKnownKind(message.kind));
+    const uint8_t kind = Byte();
+    message = {static_cast<typename T::Kind>(kind)};
+    Require(IsEnumMember<typename T::Kind>(kind));
     int mask = Byte();
     const auto read = [&](auto& member) {
       if (mask & 1) {

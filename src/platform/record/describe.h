@@ -17,6 +17,7 @@ namespace ludo {
 //     .SortedBy("Order")             nested rows come back in ascending order of this field, equal ones in stored order
 //     .Picture()                     its texts are names of pictures, which the content check looks for
 //     .Signed()                      a number that may be below 0; the content check reports all others that are
+//     .Needed()                      without these records no game can be played; the content check reports when there are none
 //     .Keys({"a", "b"})              a map with no other keys than these; the content check reports all others
 //     .Log("Name")                   its name in log texts
 //     .NotInLog()                    left out of log texts
@@ -46,6 +47,7 @@ struct Field {
   Field& Keys(std::vector<std::string_view> all) { return keys = std::move(all), *this; }
   Field& Picture() { return isPicture = true, *this; }
   Field& Signed() { return isSigned = true, *this; }
+  Field& Needed() { return isNeeded = true, *this; }
   Field& Log(const char* text) { return logName = text, *this; }
   Field& NotInLog() { return logName = nullptr, *this; }
 
@@ -58,7 +60,7 @@ struct Field {
   const FieldType* type = nullptr;
   void* (*member)(Record&) = nullptr;
   Scalar (*computed)(const Record&) = nullptr;  // for computed fields, instead of `type` and `member`
-  bool isColumn = true, isPrimaryKey = false, takesUnknown = false, isPicture = false, isSigned = false;
+  bool isColumn = true, isPrimaryKey = false, takesUnknown = false, isPicture = false, isSigned = false, isNeeded = false;
   size_t longest = SIZE_MAX;           // the most items of a list or map, or bytes of a text, that are read from JSON
   std::vector<std::string_view> keys;  // the keys that a map may have; empty: any
   const char* marker = nullptr;

@@ -107,6 +107,7 @@ Database::Database(const std::filesystem::path& file) : file(file) {
       // A full disk has no room for the index file through which several programs share a database. With exclusive use, SQLite needs no
       // such file.
       open("EXCLUSIVE");
+      isExclusive = true;
     }
   } catch (const SQLite::Exception& error) {
     if (error.getErrorCode() == SQLITE_CORRUPT || error.getErrorCode() == SQLITE_NOTADB) throw DataError(problem + error.what());
@@ -122,6 +123,18 @@ void Database::Close() {
   std::scoped_lock lock(writeMutex, statementMutex);
   inserts.clear();
   connection.reset();
+}
+
+void Database::ShareAgain() {
+  std::scoped_lock lock(writeMutex, statementMutex);
+  if (!isExclusive || openTransactions > 0 || !Disk::HasRoom(file)) return;
+  try {
+    // SQLite can't give up exclusive use while it writes ahead, so it stops that for a moment.
+    Connection().exec("PRAGMA journal_mode=DELETE; PRAGMA locking_mode=NORMAL");
+    isExclusive = Connection().execAndGet("PRAGMA journal_mode=WAL").getString() != "wal";
+  } catch (const SQLite::Exception& error) {
+    Log::Warning("The database " + file.string() + " can't be shared yet: " + error.what());
+  }
 }
 
 void Database::CopyFrom(SQLite::Database& source) {

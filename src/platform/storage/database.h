@@ -37,6 +37,9 @@ class Database {
   const std::filesystem::path& Path() const { return file; }
   // Closes the database. Any later use throws an ObjectDisposedError.
   void Close();
+  // When a database is opened on a full disk, other programs can't use its file. This lets them in again once the disk has room, so call it
+  // now and then where there are such programs.
+  void ShareAgain();
 
   // Replaces the whole content of this database with that of another database or database file.
   void CopyFrom(Database& other);
@@ -134,6 +137,7 @@ class Database {
   std::map<const RecordClass*, std::unique_ptr<SQLite::Statement>> inserts;
   std::set<const RecordClass*> currentTables;  // classes whose tables are known to have all columns
   int openTransactions = 0;
+  bool isExclusive = false;  // whether no other program can use the file
   bool remembersChanges = false;
   std::vector<Change> changes;
 };
