@@ -7,8 +7,9 @@
 
 namespace ludo::backend {
 namespace {
-// The most invited players in a list. Those for whom the inviter has not been paid yet come first.
-constexpr size_t MaxListedInvitations = 200;
+// The most invited players in a list, and the most among whom they are chosen: those who followed first. Without the second limit, a list
+// would take the longer the more players have followed.
+constexpr size_t MaxListedInvitations = 200, MaxRankedInvitations = 5000;
 }  // namespace
 
 HttpResponse Invitations::Submit(const Call& call) {
@@ -21,13 +22,17 @@ HttpResponse Invitations::Submit(const Call& call) {
   return JsonAnswer();
 }
 
+// The list begins with the players for whom the inviter has not been paid yet, the most experienced first. So strangers who follow the
+// invitation and never play don't push friends out of the list. If more rewards are due than it can show, a claim makes room for the next.
 HttpResponse Invitations::List(const Call& call) {
   const Player inviter = players.Caller(call, call.Id("userId"));
   InvitationUserModel answer;
   answer.ReferralUsers = answer.ReferralUsers.Empty();
   size_t bytes = 0;
-  for (const Database::Row& row : database.QueryRows(
-           "SELECT invited, isClaimed FROM invitations WHERE inviter = ? ORDER BY isClaimed LIMIT ?", {inviter.id, MaxListedInvitations})) {
+  for (const Database::Row& row :
+       database.QueryRows("WITH first AS (SELECT invited, isClaimed FROM invitations WHERE inviter = ? ORDER BY isClaimed, rowid LIMIT ?) "
+                          "SELECT invited, isClaimed FROM first JOIN players ON id = invited ORDER BY isClaimed, level DESC LIMIT ?",
+                          {inviter.id, MaxRankedInvitations, MaxListedInvitations})) {
     const Player invited = players.Find(TextOf(row[0])).value();
     bytes += invited.SocialBytes();
     if (bytes > BackendCore::MaxBodyBytes) break;

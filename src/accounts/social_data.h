@@ -57,6 +57,9 @@ struct SocialData {
   std::string GiftId;
   bool CanClaimedFriendGift = false, IsClaimedFriendGift = false;
 
+  // Whether a request for this friend waits for the backend's answer: to send a gift, to collect one, or to claim the invitation's reward.
+  bool IsSending = false, IsCollecting = false, IsClaiming = false;
+
   std::string ToString() const;
 };
 

@@ -280,8 +280,7 @@ Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, Remote
   // Keep this order. If the app were killed while the old player's tables lie beside the new ids, the next start would upload the old
   // player over the chosen profile.
   CacheService::DropTables();
-  PreferenceManager::SaveUserId(userId);
-  PreferenceManager::SaveUserPublicId(userId);
+  PreferenceManager::ChangePlayer(userId, (*profile)->LastUnlockedRoom.value_or(""));
   PreferenceManager::SetArrivingPlayer(WriteJson(**profile));
   for (const auto& [type, provider] : m_providers)
     if (provider != service) Logout(type);  // this log-in belonged to the former player

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -91,6 +90,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // --- friends and gifts ---
 
   EFriendSyncStatus SyncStatus() const { return m_syncStatus; }
+  // Whether all people of this tab of the friends screen have been fetched since the start. Before that, an empty list says nothing.
+  bool IsKnown(ESocialFriendTab tab) const { return tab == ESocialFriendTab::Facebook ? areFriendsKnown : areInvitedKnown; }
   // Friends and invited players by user id, in the order in which they became known.
   const OrderedMap<std::string, std::shared_ptr<SocialData>>& SocialUserData() const { return m_socialData; }
   Task<> SyncFriends();
@@ -116,9 +117,6 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   void OnDeepLink(DeferredDeepLinkingManager& sender, const DeeplinksData& link);
 
  private:
-  // Marks a request as under way for as long as it exists, so that a second tap doesn't send the same request again.
-  class RowRequest;
-
   void OnInit(ISocialService& service, bool result, const std::string& details);
   Routine LoginRoutine(ISocialService* provider, ISocialService::LoginHandler callback);
   void OnBindLogin(ISocialService& service, ELoginResult result, const std::string& details);
@@ -152,7 +150,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   EFriendSyncStatus m_syncStatus = EFriendSyncStatus::NotSynchronized;
   ISocialService::Friends m_socialUsers;
   OrderedMap<std::string, std::shared_ptr<SocialData>> m_socialData;
-  std::set<std::string> requestsUnderWay;
+  bool areFriendsKnown = false, areInvitedKnown = false;
   std::unique_ptr<Timer> dailyRemainGift;
 };
 

@@ -66,6 +66,17 @@ Task<std::optional<ISocialService::Friends>> AskForFriends(ISocialService& provi
   return answer.Task();
 }
 
+// Marks a request as under way for as long as it exists.
+class UnderWay {
+ public:
+  explicit UnderWay(bool& mark) : mark(mark) { mark = true; }
+  UnderWay(const UnderWay&) = delete;
+  ~UnderWay() { mark = false; }
+
+ private:
+  bool& mark;
+};
+
 const std::string& OwnUserId() { return DataManager::Instance()->Profile().UserId; }
 
 // Asks the backend for the reward for an invited player, and returns the status code of the answer.
@@ -104,24 +115,26 @@ Task<> SocialHandleManager::SyncFriends() {
 }
 
 Task<> SocialHandleManager::FetchFriends(ISocialService* provider) {
+  std::optional<ISocialService::Friends> friends;
   if (provider->LoginStatus == ELoginStatus::LoggedIn) {
-    const std::optional<ISocialService::Friends> friends = co_await AskForFriends(*provider);
+    friends = co_await AskForFriends(*provider);
     if (IsDestroyed()) co_return;
     for (const auto& [socialId, profile] : friends.value_or(ISocialService::Friends())) m_socialUsers[socialId] = profile;
   }
   std::vector<std::string> socialIds;
   for (const auto& [socialId, profile] : m_socialUsers) socialIds.push_back(socialId);
-  if (socialIds.empty()) co_return;
-
-  const auto answer = co_await RequestManager::GetSocialUserAsync(PROVIDER_NAMES.At(provider->TypeSocial()), OwnUserId(), socialIds);
-  if (IsDestroyed() || !answer) co_return;
-  for (const auto& model : answer->Users) {
-    if (!model) continue;
-    SocialData& row = RowOf(*model);
-    UpdateSocialData(row, *model, KnownAs::Friend);
-    const SocialUser* profile = m_socialUsers.Find(model->SocialId.value_or(""));
-    ProfileOn(row, provider->TypeSocial()) = profile ? std::optional(*profile) : std::nullopt;
+  if (!socialIds.empty()) {
+    const auto answer = co_await RequestManager::GetSocialUserAsync(PROVIDER_NAMES.At(provider->TypeSocial()), OwnUserId(), socialIds);
+    if (IsDestroyed() || !answer) co_return;
+    for (const auto& model : answer->Users) {
+      if (!model) continue;
+      SocialData& row = RowOf(*model);
+      UpdateSocialData(row, *model, KnownAs::Friend);
+      const SocialUser* profile = m_socialUsers.Find(model->SocialId.value_or(""));
+      ProfileOn(row, provider->TypeSocial()) = profile ? std::optional(*profile) : std::nullopt;
+    }
   }
+  if (friends && provider->TypeSocial() == ESocialType::FACEBOOK_SIGNIN) areFriendsKnown = true;
 }
 
 Task<> SocialHandleManager::SyncReferralFriend() {
@@ -139,6 +152,7 @@ Task<> SocialHandleManager::GetReferralFriend() {
   if (IsDestroyed() || !answer) co_return;
   for (const auto& model : answer->ReferralUsers)
     if (model) UpdateSocialData(RowOf(*model), *model, KnownAs::InvitedUser);
+  areInvitedKnown = true;
 }
 
 SocialData& SocialHandleManager::RowOf(const UserSocialModel& model) {
@@ -154,27 +168,11 @@ std::shared_ptr<FriendGiftConfig> SocialHandleManager::GiftConfig() {
   return social ? social->friendGiftConfig : nullptr;
 }
 
-class SocialHandleManager::RowRequest {
- public:
-  RowRequest(std::set<std::string>& underWay, const std::string& kind, const SocialData& row)
-      : underWay(underWay), key(kind + row.UserID), isFirst(underWay.insert(key).second) {}
-  RowRequest(const RowRequest&) = delete;
-  ~RowRequest() {
-    if (isFirst) underWay.erase(key);
-  }
-  bool IsRepeated() const { return !isFirst; }
-
- private:
-  std::set<std::string>& underWay;
-  std::string key;
-  bool isFirst;
-};
-
 Task<> SocialHandleManager::SendFriendGiftFunc(Row data, Callback<void(bool)> callback) {
   if (!data || !data->SocialData->CanSendGiftToFriend || DataManager::Instance()->RemainSendGift <= 0) co_return;
   SocialData& row = *data->SocialData;
-  const RowRequest request(requestsUnderWay, "send ", row);
-  if (request.IsRepeated()) co_return;
+  if (row.IsSending) co_return;
+  const UnderWay request(row.IsSending);
   const WebResponse response = co_await RequestManager::SendFriendGiftAsync(OwnUserId(), row.UserID);
   if (IsDestroyed()) co_return;
   if (response.ResponseCode == RequestManager::SuccessfulCode) {
@@ -193,8 +191,8 @@ Task<> SocialHandleManager::SendFriendGiftFunc(Row data, Callback<void(bool)> ca
 Task<> SocialHandleManager::ClaimedFriendGiftAsync(Row data, Callback<void(bool)> callback) {
   if (!data || !data->SocialData->CanClaimedFriendGift || DataManager::Instance()->RemainCollectGift <= 0) co_return;
   SocialData& row = *data->SocialData;
-  const RowRequest request(requestsUnderWay, "collect ", row);
-  if (request.IsRepeated()) co_return;
+  if (row.IsCollecting) co_return;
+  const UnderWay request(row.IsCollecting);
   const int64_t status = co_await Redeem(ClaimKind::FriendGift, row.GiftId);
   if (IsDestroyed()) co_return;
   if (status == RequestManager::SuccessfulCode) {
@@ -270,9 +268,8 @@ Task<> SocialHandleManager::SubmitInvitation() {
 Task<> SocialHandleManager::ClaimReferralReward(Row data, Callback<void(bool)> callback) {
   if (!data) co_return;
   SocialData& row = *data->SocialData;
-  if (!row.IsReferralUser || row.IsClaimedReferralGift || !row.CanClaimed) co_return;
-  const RowRequest request(requestsUnderWay, "referral ", row);
-  if (request.IsRepeated()) co_return;
+  if (!row.IsReferralUser || row.IsClaimedReferralGift || !row.CanClaimed || row.IsClaiming) co_return;
+  const UnderWay request(row.IsClaiming);
   const int64_t status = co_await Redeem(ClaimKind::Referral, row.UserID);
   if (IsDestroyed() || (status != RequestManager::SuccessfulCode && status != RequestManager::InvalidCode)) co_return;
   row.IsClaimedReferralGift = true;

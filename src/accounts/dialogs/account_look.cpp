@@ -34,27 +34,38 @@ Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float si
   return disc;
 }
 
-// Shows the turning circle while an account is being bound. Checks this in every frame, because binding can end in many ways.
-class BindingSign : public Component {
+Image& Circle(SceneObject& parent, float size) {
+  Image& circle = theme::Picture(parent, "Waiting", "ui/spinner_tint", {size, size});
+  theme::Animate(circle.Object(), "accounts/spinner");
+  return circle;
+}
+
+// Asks in every frame whether the button still waits, because a request can end in many ways.
+class WaitingSign : public Component {
  public:
-  ESocialType type{};
-  Ref<SceneObject> circle, caption;
+  std::function<bool()> isWaiting;
+  Ref<SceneObject> circle, face;
 
   void OnUpdate() override {
-    const bool isBinding = SocialHandleManager::IsBinding(type);
-    circle->SetActive(isBinding);
-    caption->SetActive(!isBinding);
+    const bool isShown = isWaiting();
+    circle->SetActive(isShown);
+    face->SetActive(!isShown);
   }
 };
 
-void ShowBinding(Button& logIn, ESocialType type) {
-  logIn.Object().Add<BindingSign>([&](BindingSign& sign) {
-    sign.type = type;
-    sign.caption = theme::Caption(logIn).Object();
-    sign.circle = theme::Picture(logIn.Object(), "Binding", "ui/spinner_tint", {64, 64}).Object();
-    theme::Animate(*sign.circle, "accounts/spinner");
-    sign.circle->SetActive(false);
+Image& ShowWaiting(Button& button, SceneObject& face, std::function<bool()> isWaiting) {
+  Image& circle = Circle(button.Object(), 64);
+  circle.Object().SetActive(false);
+  button.Object().Add<WaitingSign>([&](WaitingSign& sign) {
+    sign.isWaiting = std::move(isWaiting);
+    sign.face = face;
+    sign.circle = circle.Object();
   });
+  return circle;
+}
+
+void ShowBinding(Button& logIn, ESocialType type) {
+  ShowWaiting(logIn, theme::Caption(logIn).Object(), [type] { return SocialHandleManager::IsBinding(type); });
 }
 
 Portrait Portrait::Build(SceneObject& parent, float size) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 
 #include "core/theme/theme.h"
@@ -19,8 +20,12 @@ SceneObject& MirroredRow(SceneObject& parent, std::string name, Vec2 size, float
 inline constexpr Color Violet = Color::Hex(0x8A5BE0);
 Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float size);
 
-// Shows a turning circle on a log-in button while the account is being bound to the player. The log-in sheet has closed by then, and the
-// server may take a while.
+// A turning circle, which shows that the game waits for an answer.
+Image& Circle(SceneObject& parent, float size);
+// Shows the circle on a button, in place of its caption or picture, for as long as `isWaiting` says.
+Image& ShowWaiting(Button& button, SceneObject& face, std::function<bool()> isWaiting);
+// Shows the circle on a log-in button while the account is being bound to the player. The log-in sheet has closed by then, and the server
+// may take a while.
 void ShowBinding(Button& logIn, ESocialType type);
 
 // A player's picture in a round frame, with the level on a star.

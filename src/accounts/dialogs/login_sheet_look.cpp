@@ -39,9 +39,8 @@ LoginSheet& LoginSheet::Build(SceneObject& parent) {
     sheet.problem = theme::Shrinking(theme::Text(column, "Problem", "", 32));
     sheet.problem->color = theme::Red;
     sheet.problem->Object().Rect().SetSize({800, 88});
-    Image& spinner = theme::Picture(sheet.problem->Object(), "Spinner", "ui/spinner_tint", {72, 72});
+    Image& spinner = account_look::Circle(sheet.problem->Object(), 72);
     spinner.color = theme::Blue;
-    theme::Animate(spinner.Object(), "accounts/spinner");
     sheet.spinner = spinner.Object();
 
     sheet.signInButton = theme::TextButton(column, "SignIn", Tone::Green, "", {480, 132});

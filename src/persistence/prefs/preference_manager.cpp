@@ -103,6 +103,28 @@ std::string PreferenceManager::GetUserPublicId() {
   return Store().GetText(PreferenceUserPublicId).empty() ? GetUserId() : Store().GetText(PreferenceUserPublicId);
 }
 
+void PreferenceManager::ChangePlayer(const std::string& userId, std::string city) {
+  constexpr Key ofFormerPlayer[] = {PreferenceGameType,
+                                    PreferenceMultiplayerMatchPlayersCount,
+                                    PreferenceMultiplayerMatchJoinType,
+                                    PreferenceMultiplayerMatchRoomName,
+                                    PreferenceGameMode,
+                                    PreferencePlayerMode,
+                                    PreferenceFeeMultiplier,
+                                    PreferenceStaticBotsCount,
+                                    PlayedMatchesCount,
+                                    PlayedMatchesWithFriendsCount,
+                                    PlayedMatchesWithBotsCount,
+                                    PreferenceLastPlayWithFriendsRoomName,
+                                    BotDiceWeightModifier,
+                                    TurnNumber,
+                                    ReferralFriends};
+  for (const Key key : ofFormerPlayer) Store().Delete(key);
+  Save(PreferenceRoom, std::move(city));
+  SaveUserId(userId);
+  SaveUserPublicId(userId);
+}
+
 int64_t PreferenceManager::GetFirstAppLaunchTime() {
   const std::optional<double> time = GetNumber(FirstAppLaunch);
   return time ? static_cast<int64_t>(*time) : TimeStamp::Second();

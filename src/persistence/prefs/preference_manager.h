@@ -46,6 +46,10 @@ class PreferenceManager {
   // The id that players see and share. While there is none, the backend id.
   static std::string GetUserPublicId();
   static void SaveUserPublicId(std::string userPublicId) { Save(PreferenceUserPublicId, std::move(userPublicId)); }
+  // Call this when another player goes on with this phone. It stores their id, and the city in which their lobby opens, and forgets what
+  // the former player has chosen and played. What belongs to the phone stays, such as sound, language and purchases. So does what its owner
+  // has been shown, such as the tutorial.
+  static void ChangePlayer(const std::string& userId, std::string city);
   // How far a social log-in is bound to the player, as the name of an EBindState. Each provider has its own `socialKey`.
   static std::string GetBindSocialStatus(std::string_view socialKey) { return Store().GetText(socialKey); }
   static void SetBindSocialStatus(std::string_view socialKey, std::string status) { Save(socialKey, std::move(status)); }

@@ -40,16 +40,19 @@ void SocialFriendsItemView::BuildButtons(SceneObject& card) {
   SceneObject& gift = theme::Picture(buttonClaimedGift->Object(), "Gift", "ui/gift", {92, 92}).Object();
   gift.Rect().SetAnchoredPosition({0, 8});
   theme::Animate(gift, "accounts/gift_wiggle");
+  account_look::ShowWaiting(*buttonClaimedGift, gift, [this] { return data && data->SocialData->IsCollecting; }).color = theme::Outline;
   objectLimitedClaimed = theme::Picture(buttonClaimedGift->Object(), "Limit", "ui/badge_wide").Object();
   objectLimitedClaimed->Rect().Place({1, 1}, {76, 52}, {14, 14});
   textLimitClaimed = theme::Heading(*objectLimitedClaimed, "Number", "", 28);
 
   buttonClaimedReferral = theme::TextButton(row.Object(), "Claim", Tone::Green, "", {220, 104});
-  Localized(theme::Caption(*buttonClaimedReferral), LocalizeConstant::CLAIM);
+  Label& claim = Localized(theme::Caption(*buttonClaimedReferral), LocalizeConstant::CLAIM);
+  account_look::ShowWaiting(*buttonClaimedReferral, claim.Object(), [this] { return data && data->SocialData->IsClaiming; });
 
   // Either this button or the status picture stands at the end of the row, depending on the tab.
   inviteBtn = theme::RoundButton(card, "Send", Tone::Blue, "send", 108);
   inviteBtn->Object().Rect().Place({1, 0.5F}, {108, 108}, {-28, 3});
+  account_look::ShowWaiting(*inviteBtn, *inviteBtn->Object().Find("Glyph"), [this] { return data && data->SocialData->IsSending; });
   statusImg = theme::Picture(card, "Status", "ui/clock");
   statusImg->Object().Rect().Place({1, 0.5F}, {92, 92}, {-36, 3});
   waitIcon = statusImg->Sprite();

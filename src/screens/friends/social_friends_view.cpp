@@ -6,6 +6,7 @@
 #include "accounts/social_handle_manager.h"
 #include "core/localisation/format_text.h"
 #include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "core/ui/no_internet.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
@@ -41,6 +42,7 @@ void SocialFriendsView::OnCreate() {
   buttonClose->onClick.Add({this, [this] { Hide(true); }});
   loginBtn->onClick.Add({this, &SocialFriendsView::LoginButtonClicked});
   inviteBtn->onClick.Add({this, &SocialFriendsView::InviteButtonClicked});
+  retryBtn->onClick.Add({this, &SocialFriendsView::Retry});
   btnSendGift->onClick.Add({this, &SocialFriendsView::OnClickSendFriendGift});
   facebookTab->onValueChanged.Add({this, [this](bool value) { OnToggleChanged(ESocialFriendTab::Facebook, value); }});
   referralTab->onValueChanged.Add({this, [this](bool value) { OnToggleChanged(ESocialFriendTab::Referral, value); }});
@@ -50,7 +52,10 @@ void SocialFriendsView::OnCreate() {
     totalLimitCollectGift = config->giftCollectPerDay;
   }
   UpdateTextLimit();
-  Accounts().onQuotasChanged.Add({this, &SocialFriendsView::UpdateTextLimit});
+  Accounts().onQuotasChanged.Add({this, [this] {
+                                    UpdateTextLimit();
+                                    if (IsShowing()) CreateView(false).RunWithoutAwait();  // each day has its own gifts
+                                  }});
   // If the view was opened before the device had a network, it shows neither friends nor a log-in yet. They appear with this event.
   Accounts().onPeopleChanged.Add({this, [this] {
                                     if (IsShowing()) UpdatePeople();
@@ -88,17 +93,25 @@ void SocialFriendsView::OnSearchTextChanged(const std::string& text) {
 }
 
 Task<> SocialFriendsView::CreateView(bool reload) {
+  fetches++;
   // Shows the known friends first. Otherwise the people of the other tab would stay on the screen until a slow answer arrives.
   UpdateData(reload);
   UpdateUI();
   const std::vector<Task<>> fetch = {SyncData()};
   co_await Util::TaskWhenAll(fetch);
+  fetches--;
   if (!IsDestroyed() && SocialHandleManager::InstanceIfAny()) UpdatePeople();
 }
 
 void SocialFriendsView::UpdatePeople() {
   UpdateData(false);
   UpdateUI();
+  if (objectSendGift->IsActiveSelf()) SetupPopupSendGift();
+}
+
+void SocialFriendsView::Retry() {
+  if (!Util::IsInternetReachable()) return ShowNoInternet();
+  CreateView(false).RunWithoutAwait();
 }
 
 Task<> SocialFriendsView::SyncData() {
@@ -165,7 +178,7 @@ void SocialFriendsView::UpdateUI() {
   const bool isLinked = SocialHandleManager::IsSocialSynced(ESocialType::FACEBOOK_SIGNIN);
   // If a search has shortened the list, the player still needs the search box.
   searchBoxContainer->SetActive(friendsData.size() >= MinNumberToHideSearch || !filterText.empty());
-  const bool isLonely = friendsData.empty() && filterText.empty();
+  const bool isLonely = friendsData.empty() && filterText.empty() && Accounts().IsKnown(currentTab);
   inviteObj->SetActive(isReferral || (isLinked && isLonely));
   LayOutInvitation(isLonely);
   // Gifts can only be sent to friends, so the quotas are hidden from a player without any.
@@ -177,11 +190,20 @@ void SocialFriendsView::UpdateUI() {
 }
 
 void SocialFriendsView::UpdateNote() {
-  const bool isReferral = currentTab == ESocialFriendTab::Referral;
+  const bool isKnown = Accounts().IsKnown(currentTab), isWaiting = !isKnown && fetches > 0;
   itemNoteContainer->SetActive(friendsData.empty());
-  itemNote->Object().SetActive(isReferral || !filterText.empty());
-  noFriendsNote->SetActive(!itemNote->Object().IsActiveSelf());
-  itemNote->SetText(isReferral ? LocalizationService::ReferredFriendNote : LocalizationService::SearchedFriendNote);
+  waiting->SetActive(isWaiting);
+  gathering->SetActive(!isWaiting);
+  itemNote->Object().SetActive(!isWaiting);
+  retryBtn->Object().SetActive(!isKnown && !isWaiting);
+  std::string note = Localize::GetText("!!NO_FRIENDS_YET");
+  if (!isKnown)
+    note = Localize::GetText("!!LIST_FAILED");
+  else if (currentTab == ESocialFriendTab::Referral)
+    note = LocalizationService::ReferredFriendNote;
+  else if (!filterText.empty())
+    note = LocalizationService::SearchedFriendNote;
+  itemNote->SetText(note);
 }
 
 // --- gifts and rewards ---

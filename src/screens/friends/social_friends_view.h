@@ -58,7 +58,9 @@ class SocialFriendsView : public AView, public ListSource {
   bool IsListed(const SocialData& person) const;
   Row CreateNewSocialFriendViewData(std::shared_ptr<SocialData> data, ESocialFriendTab tab);
   void UpdateUI();
+  // Says why the list is empty.
   void UpdateNote();
+  void Retry();
 
   void OnFriendTouch(SocialFriendsItemView& item, Row data);
   void Celebrate(Vec2 place);
@@ -73,11 +75,12 @@ class SocialFriendsView : public AView, public ListSource {
 
   Ref<RecyclingList> scroller;
   Template<SocialFriendsItemView> itemView{&SocialFriendsItemView::Build};
-  Ref<Button> buttonClose, loginBtn, inviteBtn;
+  Ref<Button> buttonClose, loginBtn, inviteBtn, retryBtn;
   Ref<Toggle> facebookTab, referralTab;
   Ref<InputField> searchBox;
   Ref<Label> inviteNote, itemNote, textSendAmount, textReceiveAmount;
-  Ref<SceneObject> quotas, people, searchBoxContainer, itemNoteContainer, noFriendsNote, emptyObj, scrollerObj, inviteObj, referralNotify;
+  Ref<SceneObject> quotas, people, searchBoxContainer, emptyObj, scrollerObj, inviteObj, referralNotify;
+  Ref<SceneObject> itemNoteContainer, gathering, waiting;
 
   Ref<SceneObject> objectSendGift, sendGiftFace;
   Ref<Button> btnSendGift;
@@ -86,6 +89,7 @@ class SocialFriendsView : public AView, public ListSource {
   Color colorTextBtnSendActive, colorTextBtnSendDisable;
 
   std::vector<Row> friendsData;
+  int fetches = 0;  // under way
   ESocialFriendTab currentTab = ESocialFriendTab::Facebook;
   std::string filterText;
   int totalLimitSendGift = 5, totalLimitCollectGift = 5;

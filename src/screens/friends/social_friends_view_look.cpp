@@ -160,15 +160,16 @@ void SocialFriendsView::BuildList(SceneObject& board) {
   scroller = theme::List(*scrollerObj, "List");
   scroller->Object().Rect().Stretch({14, 14, 10, 8});
   itemNoteContainer = theme::Column(*scrollerObj, "Nobody", {860, 620}, 84).Object();
-  Gathering(*itemNoteContainer, "ui/gift").SetLocalScale(1.3F);
-  const auto note = [&](std::string name) -> Label& {
-    Label& label = theme::Shrinking(theme::Text(*itemNoteContainer, std::move(name), "", 44));
-    label.color = theme::InkSoft;
-    label.Object().Rect().SetSize({760, 130});
-    return label;
-  };
-  itemNote = note("Note");
-  noFriendsNote = Localized(note("NoFriends"), "!!NO_FRIENDS_YET").Object();
+  gathering = Gathering(*itemNoteContainer, "ui/gift");
+  gathering->SetLocalScale(1.3F);
+  itemNote = theme::Shrinking(theme::Text(*itemNoteContainer, "Note", "", 44));
+  itemNote->color = theme::InkSoft;
+  itemNote->Object().Rect().SetSize({760, 130});
+  retryBtn = theme::TextButton(*itemNoteContainer, "Retry", Tone::Green);
+  Localized(theme::Caption(*retryBtn), LocalizeConstant::RETRY);
+  Image& circle = account_look::Circle(*itemNoteContainer, 160);
+  circle.color = theme::Blue;
+  waiting = circle.Object();
 }
 
 void SocialFriendsView::BuildLoginOffer(SceneObject& board) {

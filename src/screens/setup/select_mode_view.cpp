@@ -126,7 +126,9 @@ void SelectModeView::CreateFeeMultiplierItems() {
   else
     InitFeeMultiplierItems();
   for (size_t i = 1; i < feeMultiplierItems.size(); i++) feeMultiplierItems[i]->SetEnable(false, true);
-  UpdateFeeMultiplierItems(PreferenceManager::GetFeeMultiplier());
+  // A player who comes back from the shop finds the stake for which they lacked the coins.
+  const bool isBack = std::exchange(isPlayerInShop, false);
+  UpdateFeeMultiplierItems(isBack ? DataManager::Instance()->userData->feeMultiplierId : PreferenceManager::GetFeeMultiplier());
 }
 
 void SelectModeView::InitFeeMultiplierItems() {
@@ -270,6 +272,7 @@ void SelectModeView::OnPlayButtonClick() {
 // A player without coins is first shown how to get free ones.
 void SelectModeView::ShowWaysToCoins() {
   const auto openShop = [this] {
+    isPlayerInShop = true;
     viewManager->Get<ShopView>()->SetOpenCategory(ShopCategory::DailyGift);  // free coins, listed above the packs
     viewManager->Change<ShopView>();
   };

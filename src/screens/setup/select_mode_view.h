@@ -95,6 +95,7 @@ class SelectModeView : public ASetupView {
   std::optional<StakeSource> feeMultiplierSource;  // none until the items have been made
   size_t selectedFeeMultiplierIndex = 0;
   bool startButtonInteractable = false;  // the player can pay
+  bool isPlayerInShop = false;           // to get the coins for the chosen stake
   int shownCoins = 0;
   Ref<SceneObject> hand;
 };

@@ -303,7 +303,7 @@ TEST_F(AccountsTest, ABindThatHasRunOutOfTimeGoesNoFurther) {
     Backend().Fail(slowStep, {Fault::Silent}, 1);
     steps::FillSheet(*this, "Anna");
     Wait(2);
-    EXPECT_TRUE(IsShown("Google/LogIn/Binding"));
+    EXPECT_TRUE(IsShown("Google/LogIn/Waiting"));
     engine.SetSuspended(true);
     Frames();
     clock->Advance(600 * 1'000'000LL);

@@ -1,4 +1,7 @@
+#include <nlohmann/json.hpp>
+
 #include "accounts/deferred_deep_linking_manager.h"
+#include "accounts/facebook_sign_in_social_service.h"
 #include "accounts/social_handle_manager.h"
 #include "core/util/time_stamp.h"
 #include "data/content/built_in_content.h"
@@ -123,6 +126,30 @@ TEST_F(FriendsScreenTest, TheQuotasHoldGiftsBackUntilTheDayEnds) {
   EXPECT_EQ(TextOf("Received/Amount"), "1/10");
   Tap("HomeTab");
   EXPECT_TRUE(WaitUntil(IsDialogOpen<RewardDistributeDialog>)) << "the coins fly to their counter";
+}
+
+TEST_F(FriendsScreenTest, AnOpenListOffersTheGiftsOfTheNextDay) {
+  End(Ending::Quit, static_cast<double>(2 * OneDay - TimeStamp::SecondUTC() % OneDay - 40));
+  StartLoggedIn();
+  const account_steps::Somebody pal = AddFriends(1)[0];
+  account_steps::OpenFriends(*this);
+  OpenGiftFor(pal.id);
+  Tap("SendGift/Confirm");
+  Wait(0.5);
+  const auto ask = [&](const char* path, const nlohmann::json& request) {
+    return nlohmann::json::parse(Backend().Call(pal.name, path, request.dump()).body);
+  };
+  const std::string anna = FacebookSignInSocialService::Instance().UserId();
+  const nlohmann::json friends =
+      ask("account/get_users_by_social", {{"provider", "facebook"}, {"userId", pal.id}, {"socialIds", {anna}}})["users"];
+  ask("users/claimed_gift", {{"giftId", friends[0]["receiveGift"]["giftId"]}});
+  Refetch();
+  OpenGiftFor(pal.id);
+  EXPECT_EQ(TextOf("SendGift/Confirm"), "Collected");
+
+  Wait(42);
+  OpenGiftFor(pal.id);
+  EXPECT_TRUE(Get<Button>("SendGift/Confirm").IsInteractable()) << TextOf("SendGift/Confirm");
 }
 
 TEST_F(FriendsScreenTest, AFriendWhoFollowedTheInvitationStaysInvited) {
@@ -331,6 +358,49 @@ TEST_F(FriendsScreenTest, WhoeverTapsForAGiftHearsWhenThereIsNoAnswer) {
     Tap("ProblemExplanationDialog/Ok");
     Backend().Heal();
   }
+  errors.clear();
+}
+
+TEST_F(FriendsScreenTest, ASlowServerLeavesNoTapUnanswered) {
+  StartLoggedIn();
+  account_steps::Somebody pal(Backend(), "Pal", Config().referralConfigData->level);
+  pal.Bind("facebook");
+  pal.FollowInvitation(User().referralCode);
+  pal.SendGiftTo(User().UserId);
+  Refetch();
+  for (const char* button : {"Collect", "Send", "Claim"}) {
+    account_steps::OpenFriends(*this, button == std::string("Claim") ? "ReferralTab" : "FriendsTab");
+    Backend().latency = 3;
+    Tap(Row(pal.id, button));
+    if (IsShown("SendGift/Confirm")) Tap("SendGift/Confirm");
+    Frames(2);
+    EXPECT_TRUE(IsShown(Row(pal.id, button + std::string("/Waiting")))) << button;
+    Backend().latency = 0;
+    Wait(4);
+    EXPECT_FALSE(IsShown(Row(pal.id, button + std::string("/Waiting")))) << button;
+  }
+}
+
+// The phone has a network, and Anna has friends, but the backend doesn't tell who they are.
+TEST_F(FriendsScreenTest, AListThatCannotBeLoadedClaimsNothingAndCanBeAskedForAgain) {
+  StartLoggedIn();
+  account_steps::Somebody pal = AddFriends(15)[0];
+  pal.FollowInvitation(User().referralCode);
+  for (const char* path : {"login/friends", "get_invited_users"}) Backend().Fail(path, {Fault::Refused});
+  Restart();
+  Wait(1);
+  for (const char* tab : {"FriendsTab", "ReferralTab"}) {
+    account_steps::OpenFriends(*this, tab);
+    Wait(5);
+    EXPECT_TRUE(IsShown("The list couldn’t load")) << tab;
+    EXPECT_FALSE(IsShown("Friends who play will show up here") || IsShown("You haven't referred anyone yet")) << tab;
+  }
+  Backend().Heal();
+  Tap("Nobody/Retry");
+  Wait(0.5);
+  EXPECT_TRUE(IsShown(Row(pal.id, "Status")));
+  account_steps::OpenFriends(*this);
+  EXPECT_TRUE(IsShown(Row(pal.id, "Send")));
   errors.clear();
 }
 

@@ -1,8 +1,11 @@
 #include "core/ui/dialog_manager.h"
+#include "data/enums/game_types.h"
+#include "data/enums/modes.h"
+#include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
-#include "data/records/user_profile.h"
+#include "data/records/user_data.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/button.h"
@@ -44,6 +47,7 @@ class ProfileConflictTest : public GameStage {
     EXPECT_EQ(User().level, 9);
     EXPECT_EQ(User().coins, OldCoins);
     EXPECT_EQ(User().lastUnlockedRoom->id, "city_accra");
+    EXPECT_EQ(GameData::CurrentRoom()->id, "city_accra") << "the guest was in Lagos";
     EXPECT_EQ(Backend().Player(oldId)->Coins, OldCoins);
     EXPECT_TRUE(steps::IsBound());
     EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()) << "no level is celebrated and paid again";
@@ -106,6 +110,25 @@ TEST_F(ProfileConflictTest, AKillAtTheReloadMessageKeepsTheChosenProfile) {
   ExpectOldProfileHere();
   Restart();
   ExpectOldProfileHere();
+}
+
+TEST_F(ProfileConflictTest, TheGuestsChoicesGoWithTheGuestAndThePhonesStay) {
+  UserData& guest = *DataManager::Instance()->userData;
+  guest.SetPlaySetupWithMultiplier(EGameType::Multiplayer, 4, PlayerModeType::FourPlayers, "mode_classic", "fee_x2", "", false);
+  for (int match = 0; match < 60; match++) guest.IncreasePlayedMatchesCount();
+  PreferenceManager::SetMusicOn(false);
+  const std::string phone = PreferenceManager::GetInstallationId();
+  steps::Choose(*this, "Remote");
+  Wait(0.5);
+  Kill();
+  ExpectOldProfileHere();
+  const UserData& anna = *DataManager::Instance()->userData;
+  EXPECT_EQ(anna.gameModeId, "mode_quick");
+  EXPECT_EQ(anna.playerMode, PlayerModeType::TwoPlayer);
+  EXPECT_EQ(PreferenceManager::GetFeeMultiplier(), "");
+  EXPECT_LT(anna.finishedMatchesCount, 60);
+  EXPECT_FALSE(PreferenceManager::IsMusicOn());
+  EXPECT_EQ(PreferenceManager::GetInstallationId(), phone);
 }
 
 TEST_F(ProfileConflictTest, WhoHasTakenTheAccountOverNeedsNoBackendToPlay) {

@@ -391,6 +391,31 @@ TEST_F(Backend, AnInvitationPaysTheFirstInviterOnceAtTheLevel) {
   EXPECT_EQ(invited[0]["claimed"], 1);
 }
 
+TEST_F(Backend, EachFriendWhoReachesTheLevelIsPaidForHoweverManyStrangersFollow) {
+  constexpr int strangers = 200, friends = 205;  // a list has room for 200
+  const Json code = User("ann")["referral"]["referralCode"];
+  const auto follow = [&](const std::string& name, int level) {
+    User(name);
+    Ask(name, "users/submit_invitation", Json{{"userId", name}, {"referralCode", code}}.dump());
+    Ask(name, "users/save_user_level", "userId=" + name + "&level=" + std::to_string(level));
+  };
+  for (int i = 0; i < strangers; i++) follow("stranger" + std::to_string(i), 1);
+  for (int i = 0; i < friends; i++) follow("friend" + std::to_string(i), 4 + i % 3);
+
+  std::set<std::string> paid;
+  for (int visit = 0; visit < 3; visit++) {
+    const Json list = Ask("ann", "users/get_invited_users?userId=ann").json["invitedUsers"];
+    for (const Json& invited : list) {
+      if (invited["level"] < 4 || invited["claimed"] == 1) continue;
+      const Json claim{{"targetUserId", Json::array({invited["userId"]})}};
+      EXPECT_EQ(Ask("ann", "users/invitation_claimed", claim.dump()).code, 200);
+      EXPECT_EQ(Ask("ann", "users/invitation_claimed", claim.dump()).code, 471);
+      paid.insert(invited["userId"]);
+    }
+  }
+  EXPECT_EQ(paid.size(), static_cast<size_t>(friends));
+}
+
 TEST_F(Backend, ANewConfigurationNeedsNoRestart) {
   Save("ann", "ann", 70);
   const auto config = ReadConfigDocument();

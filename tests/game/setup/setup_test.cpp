@@ -189,6 +189,8 @@ TEST_F(SetupTest, TheCardOfAModeShowsTheModesOwnPicture) {
 
 TEST_F(SetupTest, TooFewCoinsLeadToTheShop) {
   Open("Play", {.level = 3, .coins = 100});
+  Tap("FourPlayers");
+  Tap("GameModes/Classic");
   EXPECT_EQ(Get<Label>("EntryFee/Fee").color, colors::White);
   Step("Plus", 1);
   EXPECT_EQ(Get<Label>("EntryFee/Fee").color, (Color{1, 0, 0, 1}));
@@ -196,6 +198,16 @@ TEST_F(SetupTest, TooFewCoinsLeadToTheShop) {
   Wait(1);
   EXPECT_EQ(ViewName(), "ShopView");
   EXPECT_EQ(User().coins, 100);
+
+  User().coins = 1000;
+  Press(Key::Escape);
+  Wait(0.5);
+  EXPECT_EQ(Fee(), "200") << "the choice waits for the player";
+  Tap("Start");
+  ASSERT_TRUE(WaitForFirstRoll());
+  EXPECT_EQ(Seats().size(), 4U);
+  EXPECT_EQ(Rules().id, "rules_classic");
+  EXPECT_EQ(User().coins, 800);
 }
 
 TEST_F(SetupTest, TheOtherScreenLeavesNoChestOfAnotherModeBehind) {

@@ -4,6 +4,7 @@
 #include "data/records/user_profile.h"
 #include "snap.h"
 #include "support/account_steps.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 namespace {
@@ -115,6 +116,19 @@ const Snap friendsLimits("friends_limits", "a gift that waits, and no more to co
   DataManager::Instance()->RemainCollectGift = 0;
   for (const std::string& widget : {send, std::string("SendGift/Confirm"), send}) TapAndWait(game, widget);
 });
+const Snap friendsSlow("friends_slow", "a slow server is asked to send one gift and to collect another", [](GameStage& game) {
+  const std::string send = account_steps::InRowOf(ShowManyFriends(game), "Send");
+  game.Backend().latency = 10;
+  for (const std::string& widget : {send, std::string("SendGift/Confirm"), std::string("Collect")}) TapAndWait(game, widget);
+});
+const Snap friendsLost("friends_lost", "the friends can't be fetched", [](GameStage& game) {
+  ShowManyFriends(game);
+  game.Backend().Fail("login/friends", {Fault::Refused});
+  game.Restart();
+  game.Wait(1);
+  account_steps::OpenFriends(game);
+  game.Wait(5);
+});
 const Snap friendsGuest("friends_guest", "the friends screen before a log-in", [](GameStage& game) {
   game.StartInLobby({.level = 4});
   account_steps::OpenFriends(game);
@@ -135,6 +149,12 @@ const Snap referrals("referrals", "invited players: paid, due and on their way",
   }
   account_steps::OpenFriends(game, "ReferralTab");
   TapAndWait(game, account_steps::InRowOf(paid, "Claim"));
+});
+const Snap referralsLost("referrals_lost", "the invited players can't be fetched", [](GameStage& game) {
+  game.Backend().Fail("get_invited_users", {Fault::Refused});
+  game.StartInLobby({.level = 4});
+  account_steps::OpenFriends(game, "ReferralTab");
+  game.Wait(5);
 });
 const Snap referralsEmpty("referrals_empty", "nobody invited yet, and the link just copied", [](GameStage& game) {
   game.StartInLobby({.level = 4});
