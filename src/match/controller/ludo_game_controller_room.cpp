@@ -264,11 +264,11 @@ void LudoGameController::CountdownTimersUpdated(float gameStartTimer, float addB
   countdownRoutine = runner.StartRoutine(RunGameStartCountdown(gameStartTimer, addBotTimer, timersUpdateFrequency));
 }
 
-// Every device counts down and publishes its values. The room keeps the lowest ones.
+// Every device counts down and publishes its values. The room keeps the lowest ones. The start of the match ends this routine.
 Routine LudoGameController::RunGameStartCountdown(float gameStartTimer, float addBotTimer, float timersUpdateFrequency) {
   float untilSync = timersUpdateFrequency;
   int shownSecond = std::numeric_limits<int>::max();
-  while (gameStartTimer > 0 && !IsGameStarted()) {
+  while (gameStartTimer > 0) {
     co_yield NextFrame();
     auto countDown = [](float& timer) { timer = std::max(0.0F, timer - Time::Delta()); };
     countDown(untilSync);
@@ -302,6 +302,7 @@ void LudoGameController::WaitUntilPlayersConnect() {
 void LudoGameController::GameStarted(bool gameIsAlreadyStarted) { GameStartCountdownIsFinished(gameIsAlreadyStarted); }
 
 void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted) {
+  SceneCoroutineRunner::Instance()->StopRoutine(countdownRoutine);
   auto room = CurrentRoom();
   if (!room) return;
   if (!ownerPlayer || !ownerPlayer->IsOwner()) return connection->LeaveWithoutSeat();
