@@ -203,6 +203,7 @@ void LudoGameController::LayBoard() {
     // Open the homes that captures have opened while this device was away, because the device doesn't play these captures any more.
     auto record = seat->IsInitialized ? room->GetPlayerDynamic(seat->SlotIndex) : nullptr;
     if (record && record->IsHomeOpen) seat->OpenHome();
+    if (seat->IsLeft()) seat->PutTokensAsFinished(LudoGameLogic()->GameFinishRule->GetLeftTokensCountToWin(seat->TokensCount(), 0));
   }
   LudoGameLogic()->ApplyInitialData(room->GetAllDynamicTiles(), room->GetAllTokens());
 }
