@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/ui/dialog_manager.h"
+#include "data/enums/match.h"
 #include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/records/match_start.h"
