@@ -99,8 +99,9 @@ void BuildPopups(SceneObject& canvas) {
 void BuildDialogs(SceneObject& canvas) {
   PlayerProfileDialog::Build(canvas);
   LoadingOverlayDialog::Build(canvas);
-  EstimatedTimeDialog::Build(canvas, *canvas.Find("BehindSeats"));
-  RoomCodeDialog::Build(canvas);
+  const EstimatedTimeDialog& search = EstimatedTimeDialog::Build(canvas, *canvas.Find("BehindSeats"));
+  const RoomCodeDialog& room = RoomCodeDialog::Build(canvas);
+  canvas.GetInChildren<GameViewController>()->overBoard = {search.container->Find("Stage"), room.container->Find("Panel")};
   KeepClearOfBanner(GameFinishDialog::Build(canvas));
   KeepClearOfBanner(ChestRewardOpenDialog::Build(canvas));
   UserInfoDialog::Build(canvas);

@@ -6,12 +6,9 @@
 namespace ludo {
 
 void AlphaController::OnCreate() {
-  Object().GetOrAdd<AnimationEvents>().OnValue("alpha", {this, [this](float value) { alpha = value; }});
-  OnLateUpdate();
-}
-
-void AlphaController::OnLateUpdate() {
-  for (const auto& graphic : graphics) graphic->color.a = alpha;
+  Object().GetOrAdd<AnimationEvents>().OnValue("alpha", {this, [this](float alpha) {
+                                                           for (const auto& graphic : graphics) graphic->color.a = alpha;
+                                                         }});
 }
 
 }  // namespace ludo

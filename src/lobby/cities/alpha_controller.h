@@ -9,11 +9,9 @@ namespace ludo {
 // Gives several pictures and texts one opacity, which clips animate as `value.alpha`. Their colours stay as they are.
 class AlphaController : public Component {
  public:
-  float alpha = 1;
   std::vector<Ref<Graphic>> graphics;
 
   void OnCreate() override;
-  void OnLateUpdate() override;
 };
 
 }  // namespace ludo

@@ -203,6 +203,7 @@ void LudoGameController::LayBoard() {
     // Open the homes that captures have opened while this device was away, because the device doesn't play these captures any more.
     auto record = seat->IsInitialized ? room->GetPlayerDynamic(seat->SlotIndex) : nullptr;
     if (record && record->IsHomeOpen) seat->OpenHome();
+    if (seat->IsLeft()) seat->PutTokensAsFinished(LudoGameLogic()->GameFinishRule->GetLeftTokensCountToWin(seat->TokensCount(), 0));
   }
   LudoGameLogic()->ApplyInitialData(room->GetAllDynamicTiles(), room->GetAllTokens());
 }
@@ -264,11 +265,11 @@ void LudoGameController::CountdownTimersUpdated(float gameStartTimer, float addB
   countdownRoutine = runner.StartRoutine(RunGameStartCountdown(gameStartTimer, addBotTimer, timersUpdateFrequency));
 }
 
-// Every device counts down and publishes its values. The room keeps the lowest ones.
+// Every device counts down and publishes its values. The room keeps the lowest ones. The start of the match ends this routine.
 Routine LudoGameController::RunGameStartCountdown(float gameStartTimer, float addBotTimer, float timersUpdateFrequency) {
   float untilSync = timersUpdateFrequency;
   int shownSecond = std::numeric_limits<int>::max();
-  while (gameStartTimer > 0 && !IsGameStarted()) {
+  while (gameStartTimer > 0) {
     co_yield NextFrame();
     auto countDown = [](float& timer) { timer = std::max(0.0F, timer - Time::Delta()); };
     countDown(untilSync);
@@ -302,6 +303,7 @@ void LudoGameController::WaitUntilPlayersConnect() {
 void LudoGameController::GameStarted(bool gameIsAlreadyStarted) { GameStartCountdownIsFinished(gameIsAlreadyStarted); }
 
 void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted) {
+  SceneCoroutineRunner::Instance()->StopRoutine(countdownRoutine);
   auto room = CurrentRoom();
   if (!room) return;
   if (!ownerPlayer || !ownerPlayer->IsOwner()) return connection->LeaveWithoutSeat();

@@ -134,7 +134,7 @@ void LudoGameController::PlayerLeftTheRoom(int playerSlotIndex) {
   ludoChatManager->UpdateChatDialogPlayerPanels();
   LudoPlayer* leaver = GetPlayerBySlotIndex(playerSlotIndex);
   // A player who is only away keeps their tokens, and their present step is still played to its end.
-  const bool isStepDropped = leaver && leaver->IsLeft() && playback->DropPlayingStepOf(playerSlotIndex);
+  const bool isStepDropped = leaver && leaver->HasGivenUp() && playback->DropPlayingStepOf(playerSlotIndex);
   auto holder = TurnHolder();
   if (holder && activePlayer && activePlayer->SlotIndex == playerSlotIndex && holder->PlayerSlotIndex == playerSlotIndex)
     SetNextPlayerTurnView();

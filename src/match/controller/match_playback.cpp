@@ -91,8 +91,8 @@ void MatchPlayback::PlayNextStep() {
 
   auto* playerStep = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
   LudoPlayer* seat = playerStep ? match->GetPlayerBySlotIndex(playerStep->PlayerSlotIndex) : nullptr;
-  // A player who has left has no tokens, so their steps are skipped. Only a token that they captured must still go back to its yard.
-  if (seat && seat->IsLeft() && !dynamic_cast<TokenCaptureStep*>(playerStep)) {
+  // A player who has given up has no tokens, so their steps are skipped. Only a token that they captured must still go back to its yard.
+  if (seat && seat->HasGivenUp() && !dynamic_cast<TokenCaptureStep*>(playerStep)) {
     PlayStepComplete();
     return;
   }

@@ -103,6 +103,11 @@ class LudoPlayer : public Seat, public IShownSeat {
   void CheckIfGameEnded(bool shouldTheGameBeEnded);
   void SetFinishedView(bool hasPrizedPlace, int place, Color placeColor);
   void SetLeftView();
+  // Whether the player has left for good without finishing. Their tokens are gone.
+  bool HasGivenUp() const { return IsLeft() && Tokens.empty(); }
+  // Puts so many tokens home and the others into the yard, as they stand when a seat has finished. Called when this device comes back and
+  // the room has forgotten the tokens, because their player has finished and left.
+  void PutTokensAsFinished(int tokensAtHome);
   // Marks the face of a player who is away and may come back.
   void ShowWhetherAway();
   // Lets a bot greet the other players at the end of its next turn.
@@ -179,7 +184,7 @@ class LudoPlayer : public Seat, public IShownSeat {
   std::shared_ptr<SkinData> GetPlayerDiceSkin() override { return PlayerDiceSkin; }
   float GetPlayerTurnTime() override;
   const std::string& GetUserId() override { return UserId; }
-  bool GetIsLeft() override { return IsLeft(); }
+  bool GetIsLeft() override { return HasGivenUp(); }
   bool GetIsMuted() override;
 
   int PlayerBoardPartIndex = 0;
@@ -192,7 +197,7 @@ class LudoPlayer : public Seat, public IShownSeat {
 
  protected:
   void OnSeated() override;
-  void OnLeft() override { SetLeftView(); }
+  void OnLeft() override;
   std::shared_ptr<IPlayerController> CreateUsersController() override;
   float ReactionDelay() const override;
   void OnRollBegins(ERollType rollType, bool automated) override;
@@ -220,6 +225,7 @@ class LudoPlayer : public Seat, public IShownSeat {
   void InitPlayerTurnNumber();
   HumanController* Human() const;
   void ShowReroll();
+  bool HasFinished() const;
   void SetMuted(bool isMuted);
   void ShowMuted();
   // Whether the user doesn't decide in this seat's turn, so that the panel only shows how much time is left.

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/ui/dialog_manager.h"
+#include "data/enums/match.h"
 #include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/records/match_start.h"
@@ -64,6 +65,28 @@ void LudoPlayer::RemoveAllTokensFromBoard() {
   TokenMovementController::RemoveTokensFromHolders(Tokens);
   Tokens.clear();
   playerBoardPart->RemoveTokens();
+}
+
+// The phone of a player who has finished leaves the match at once. That player keeps face, crown and tokens.
+void LudoPlayer::OnLeft() {
+  if (!HasFinished()) SetLeftView();
+}
+
+// Players who finish get the best places that are free, and players who give up get the worst. So a player has finished if no better place
+// than theirs is free.
+bool LudoPlayer::HasFinished() const {
+  int better = 0;
+  for (int slot = 0; slot < static_cast<int>(board->boardParts.size()); slot++)
+    if (const auto other = playerStateProvider->GetPlayerDynamic(slot)) better += other->Place > 0 && other->Place < Place;
+  return Place > 0 && better == Place - 1;
+}
+
+void LudoPlayer::PutTokensAsFinished(int tokensAtHome) {
+  for (size_t i = 0; i < Tokens.size(); i++) {
+    TokenHolder* place = TokenSlots[i].Get();
+    if (static_cast<int>(i) < tokensAtHome) place = playerBoardPart->Home.Get();
+    TokenMovementController(*this, nullptr).StartMovingProcess(*Tokens[i], {*place}, ETokenMoveType::Straight, place->TileType, 0, nullptr);
+  }
 }
 
 void LudoPlayer::SetLeftView() {

@@ -61,6 +61,7 @@ void GameViewController::InitPlayerPanels(IGameInfoProvider& infoProvider, float
   auto user = DataManager::Instance()->userData;
   const bool seatsAreKnown = (user && user->HasUncompleteGame() && !tutorialMatch) || infoProvider.IsPlayWithFriendsMatch();
   goalPanelContainer->SetLocalScale(uiScaleFactor);
+  for (const auto& part : overBoard) part->SetLocalScale(uiScaleFactor);
   for (size_t i = 0; i < players.size(); i++) {
     const bool isForTutorial = tutorialMatch && i > 0;
     PlayerPanelBase& panel = (isForTutorial ? playerPanelTutorialTemplate : playerPanelTemplate).Instantiate(*playerPanelsParent);
@@ -75,6 +76,9 @@ void GameViewController::InitPlayerPanels(IGameInfoProvider& infoProvider, float
 
 void GameViewController::UpdatePlayerPanelsPosition() {
   for (auto& panel : playerPanels) panel->UpdatePanelPosition();
+  const Vec2 middleOfBoard{0, 0};
+  for (const auto& part : overBoard)
+    if (auto place = PlaceOn(*part->Parent(), middleOfBoard)) part->Rect().SetAnchoredPosition(*place);
 }
 
 void GameViewController::SetCurrency() {

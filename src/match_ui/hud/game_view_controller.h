@@ -27,6 +27,9 @@ class GameViewController : public AController<GameViewController> {
   Template<PlayerPanelBase> playerPanelTemplate;
   Template<PlayerPanelBase> playerPanelTutorialTemplate;  // for the opponents in the tutorial match
   Ref<SceneObject> playerPanelsParent;
+  // What the dialogs before a match show over the board. It moves with the board, so that the panels stay visible, and is as much smaller
+  // as they are. The panel of a dialog keeps its size, because it pops in.
+  std::vector<Ref<SceneObject>> overBoard;
   Ref<Button> exitBtn, finishExitBtn;
   Ref<UIHighlightActionableObject> exitBtnHighlighter;  // lifts the exit button over everything else
   Ref<SceneObject> goalPanelContainer, goalInfoContainer;

@@ -158,6 +158,8 @@ TEST_F(Cities, AnUnlockPaysOnceAndLeavesTheLobbyAsItWas) {
   StartInLobby({.level = 2, .coins = 1000, .items = {{BlueKey, 4}}});
   const Vec2 play = Find("Play")->Position(), bar = Find("TopBar")->Position();
   ComeBackFromMatch({.items = {{BlueKey, 1}}});
+  ASSERT_TRUE(WaitFor("RoomName/News"));
+  EXPECT_LT(Get<Label>("RoomName/News").color.a, 0.5F) << "the words fade in from their first frame on";
   ASSERT_TRUE(WaitUntil([] { return DialogManager::Instance()->Get<ChestRewardOpenDialog>() != nullptr; }));
   TapThroughChest();
   Wait(1);

@@ -57,6 +57,32 @@ TEST_F(OnlineAppTest, StrangersMeetOnlyInTheSameCityModeAndNumber) {
   EXPECT_EQ(Rooms().Core().RoomCount(), 5U);
 }
 
+// The match of the player who comes second begins at once. Then the search must not go on and begin to count.
+TEST_F(OnlineAppTest, NothingOfTheSearchComesInOverTheMatch) {
+  StartInLobby({.level = 9});
+  ben.emplace(*this);
+  ben->Do([](GameStage& his) {
+    his.StartInLobby({.name = "Ben", .level = 9});
+    Choose(his);
+  });
+  Choose(*this);
+  Tap("Start");
+  Wait(3);
+  ben->Do([](GameStage& his) { his.Tap("Start"); });
+  ASSERT_TRUE(WaitUntil([&] { return IsStarted() && ben->Ask(IsStarted); }, 10, "the start"));
+  const auto expectBareBoard = [](GameStage& device) {
+    for (const char* part : {"Header", "Hint/Capture", "Hint/Then", "Hint/Home", "Arrows", "Words", "CountDown", "Searching"})
+      EXPECT_FALSE(device.IsShown(part) && std::abs(device.Find(part)->LocalPosition().x) < 800)
+          << GameStage::User().playerName << ": " << part;
+  };
+  Wait(0.3);  // what the first player's screen still shows leaves in this time
+  for (int frame = 0; frame < 120 && !HasFailure(); frame++) {
+    Frames();
+    expectBareBoard(*this);
+    ben->Do(expectBareBoard);
+  }
+}
+
 // A room closes shortly before its bots come. If it were closed from the start, no people could enter.
 TEST_F(OnlineAppTest, TheRoomsOfEveryCityStayOpenForSomeSeconds) {
   StartInLobby();

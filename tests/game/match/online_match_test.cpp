@@ -11,7 +11,10 @@
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/room/ludo_network_game_settings.h"
+#include "engine/rules/token_path_determination_rule.h"
+#include "match/board/token.h"
 #include "match/controller/match_connection.h"
+#include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
@@ -727,6 +730,61 @@ TEST_F(FriendsTest, WhoseTokenCameHomeWithoutThemLearnsTheirPlace) {
     EXPECT_EQ(match.Match().OwnerPlayer()->Place, 2);
   });
   host.Do([](WholeMatch& match) { EXPECT_TRUE(match.IsInMatch()) << "the others play on"; });
+}
+
+// Puts the tokens of this device's seat right before their home. So the seat finishes with one of its next throws.
+void BringNearHome(WholeMatch& match) {
+  const int slot = match.Match().OwnerPlayer()->SlotIndex;
+  const auto way = match.Match().LudoGameLogic()->TokenPathDeterminationRule->GetPlayerFinishTiles(slot);
+  for (const auto& token : match.Room()->GetPlayerTokens(slot)) {
+    const auto& tile = way[way.size() - 1 - static_cast<size_t>(token->Id)];
+    token->PositionId = tile->PositionId;
+    token->TileType = tile->TileType;
+  }
+  match.Match().OwnerPlayer()->OpenHome();
+  match.Room()->UpdateTokens();
+}
+
+// A winner's phone leaves the match at once. That must not look as if the winner had run away, not even on a phone that was away.
+TEST_F(FriendsTest, WhoHasWonIsNotTakenForOneWhoHasGivenUp) {
+  OnlineTable::Device& host = Invite();
+  OnlineTable::Device &ben = Join("Ben", code), &cleo = Join("Cleo", code), &dan = Join("Dan", code);
+  table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  table.Wait(1);
+  host.Do([](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
+  table.Wait(10);
+  const auto expect = [&](const std::string& name, int place, bool hasGivenUp) {
+    for (auto& device : table.devices)
+      device->Do([&](WholeMatch& match) {
+        if (IsOver(match)) return;
+        SCOPED_TRACE(device->user + " sees " + name);
+        const std::vector<LudoPlayer*> seats = match.Match().LudoPlayers();
+        const auto seat = std::ranges::find(seats, name, &LudoPlayer::PlayerName);
+        ASSERT_NE(seat, seats.end());
+        const PlayerPanelBase& panel = *GameViewController::Instance()->PlayerPanels().at(static_cast<size_t>(seat - seats.begin()));
+        EXPECT_EQ((*seat)->Place, place);
+        EXPECT_EQ(panel.Avatar().leftContainer->IsActive(), hasGivenUp);
+        EXPECT_EQ(panel.playerPlaceContainer->IsActive(), !hasGivenUp);
+        const auto& tokens = (*seat)->Tokens;
+        EXPECT_EQ(std::ranges::count_if(tokens, [](const auto& token) { return token->IsInHome(); }), hasGivenUp ? 0 : 1);
+        EXPECT_EQ(std::ranges::count_if(tokens, [](const auto& token) { return token->IsInYard(); }), hasGivenUp ? 0 : 3);
+      });
+  };
+  dan.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.Kill("Anna");
+  ben.Do(&BringNearHome);
+  for (int seconds = 0; seconds < 900 && !ben.Ask(&IsOver); seconds++) table.Wait(1);
+  table.Wait(3);
+  dan.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+  table.Enter("Anna", [&](WholeMatchOptions& options) { options.unfinishedRoom = code; });
+  table.Wait(5);
+  expect("Ben", 1, false);
+
+  cleo.Do([](WholeMatch& match) { match.Match().Connection().TryLeaveRoom(); });
+  table.Wait(3);
+  expect("Cleo", 4, true);
+  expect("Ben", 1, false);
 }
 
 TEST_F(FriendsTest, WhoDropsOutComesBack) {

@@ -89,6 +89,25 @@ TEST_F(MatchDisplayTest, TheBoardFollowsTheShapeOfTheWindow) {
   }
 }
 
+// The board makes way for the banner, and the search goes with it.
+TEST_F(MatchDisplayTest, TheSearchLeavesTheNamesOfTheSeatsVisible) {
+  for (const bool hasBanner : {false, true}) {
+    StartInLobby({.level = 5, .finishedMatches = hasBanner ? 8 : 5});
+    StartMatch({.gameType = EGameType::Multiplayer});
+    ASSERT_TRUE(WaitUntil([&] { return IsShown("Header") && std::abs(BoundsOf("Header").Center().x - Screen::Size().x / 2) < 5; }));
+    for (const float notch : {0.0F, 120.0F}) {
+      SCOPED_TRACE((hasBanner ? "with a banner and a notch of " : "with a notch of ") + std::to_string(notch));
+      Screen::SetSafeArea({0, 0, 1080, 1920 - notch});
+      Frames(2);
+      for (const auto& panel : View().PlayerPanels()) {
+        const Rect name = panel->playerStateIndicator->Object().Rect().BoundsIn(Camera::View()), header = BoundsOf("Header");
+        EXPECT_TRUE(name.y > header.Max().y || name.Max().y < header.y);
+      }
+    }
+    End(Ending::Quit);
+  }
+}
+
 TEST_F(MatchDisplayTest, ABannerBelowLeavesTheButtonsAtTheEndFree) {
   StartInLobby({.level = 5, .finishedMatches = 8});
   Config().isBannerOnTop = false;

@@ -139,11 +139,15 @@ TEST_F(SeatTest, WhoHasLeftOrFinishedIsShownOnce) {
   for (int i = 0; i < 2; i++) Seat(0).CheckIfGameEnded(false);
   EXPECT_EQ(happened, std::vector<std::string>{"exit"}) << "the others play on without the user";
 
-  leftActors = {3};
-  Seat(2).UpdatePlayerDynamicData(*states[2]);
-  Seat(2).UpdatePlayerDynamicData(*states[2]);
+  // The second place has been won, and the fourth is that of a player who has given up.
+  states[0]->Place = 1;
+  states[1]->Place = 2;
+  states[2]->Place = 4;
+  leftActors = {2, 3};
+  for (int slot : {1, 2, 2}) Seat(slot).UpdatePlayerDynamicData(*states[static_cast<size_t>(slot)]);
   Frames(2);
-  EXPECT_TRUE(Seat(2).Tokens.empty());
+  EXPECT_FALSE(Seat(1).HasGivenUp());
+  EXPECT_TRUE(Seat(2).HasGivenUp());
   EXPECT_TRUE(board->boardParts[2]->Yard->StartTokens.empty());
 }
 
