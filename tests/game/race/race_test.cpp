@@ -144,6 +144,10 @@ TEST_F(RaceTest, WhoClosesTheInvitationHasTheLobbyForThemselves) {
   Wait(5);
   EXPECT_FALSE(IsDialogOpen<LeaderBoardTutorialDialog>());
   ComeBackFromMatch({});
+  Wait(5);
+  EXPECT_FALSE(IsDialogOpen<LeaderBoardTutorialDialog>()) << "another scene was only a short visit";
+  clock->Advance(static_cast<int64_t>(LobbyMainView::RaceInvitationPause * 1e6));
+  Frames(2);
   EXPECT_TRUE(WaitFor("JoinRace"));
 }
 
