@@ -17,6 +17,9 @@ class LeaderBoardManager : public AManager<LeaderBoardManager> {
   std::shared_ptr<LeaderBoardData> CurrentLeaderBoard;
   // Raised each second while a race runs or its prize waits to be claimed, and once more when that time is over.
   Event<> onKnockoutRaceTimeChanged;
+  // The time, by `Time::UnscaledNow()`, before which the lobby doesn't invite the player again. Each match builds a new lobby, which must
+  // know that the player has closed the invitation.
+  double invitationsRestUntil = 0;
 
   // Counts of the current match: rerolls, items of the race that the player collected, and items that were laid on the board.
   int CountReroll = 0, CollectedObjectivePerGame = 0, CountObjectiveSpawned = 0;

@@ -164,7 +164,7 @@ struct RacePrize : Story {
     TapThrough([this] { return HasDied(); });
   }
   void Check() override {
-    SkipTo(Monday + 7 * Day + 3600);  // what was not claimed has come by itself
+    SkipTo(Monday + 21 * Day + 3600);  // what was not claimed has come by itself
     EXPECT_EQ(User().coins, Coins + 150'000);
   }
 };

@@ -28,7 +28,7 @@ enum class ShopCategory;
 class LobbyMainView : public AView, public IRewardTargetProvider {
  public:
   static constexpr int FirstLeaderBoardStartDelay = -600;  // seconds; the first race has begun ten minutes ago
-  // Seconds before a player who has closed the invitation to the race is invited again. After a match the invitation comes sooner.
+  // Seconds before a player who has closed the invitation to the race is invited again.
   static constexpr double RaceInvitationPause = 600;
   static constexpr float TopBarHeight = 190;
 
@@ -238,8 +238,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   bool isAlreadyShown = false, isPlayButtonClicked = false;
   bool nextRoomClaimable = false;  // a city has been unlocked; the next one has to wait for the next visit
   bool isUnlockingRoom = false, unlockAnimationPlaying = false;
-  int lastUserKeysCount = 0;            // the number that the key bar showed last
-  double raceInvitationsRestUntil = 0;  // set when the player closes an invitation
+  int lastUserKeysCount = 0;  // the number that the key bar showed last
   Vec2 playButtonStartScale;
   LevelUpRun levelUpRun;
   RoutineHandle firstShow, playTap, keyBarFill, raceInvitation;

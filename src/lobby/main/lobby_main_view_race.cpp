@@ -66,9 +66,8 @@ void LobbyMainView::ShowLeaderBoard() {
 void LobbyMainView::ShowLeaderBoardTutorialIfNecessary(bool playLeaderboardItemFlyAnimation) {
   if (!DataManager::Instance()->HasActiveLeaderBoard() || showingLeaderBoardTutorial || DialogManager::Instance()->IsAnyDialogOpen())
     return;
-  if (Time::UnscaledNow() < raceInvitationsRestUntil) return;
-  const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
-  if (!race || race->IsUserJoinLeaderBoard) return;
+  const LeaderBoardManager& races = *LeaderBoardManager::Instance();
+  if (Time::UnscaledNow() < races.invitationsRestUntil || races.CurrentLeaderBoard->IsUserJoinLeaderBoard) return;
   showingLeaderBoardTutorial = true;
   const auto open = [this] {
     if (!raceInvitation.IsRunning()) raceInvitation = StartRoutine(ForceOpenLeaderBoardTutorial());
@@ -99,7 +98,7 @@ void LobbyMainView::ShowLeaderBoardTutorial() {
     showingLeaderBoardTutorial = false;
     // When the race has ended or can't be joined, the dialog closes without a decision by the player.
     const bool isDeclined = DataManager::Instance()->HasActiveLeaderBoard() && Util::IsInternetReachable();
-    if (isDeclined) raceInvitationsRestUntil = Time::UnscaledNow() + RaceInvitationPause;
+    if (isDeclined) LeaderBoardManager::Instance()->invitationsRestUntil = Time::UnscaledNow() + RaceInvitationPause;
   };
   DialogManager::Instance()->Show<LeaderBoardTutorialDialog>(LeaderBoardTutorialDialog::ConstructParameters(), {this, closed});
 }

@@ -64,11 +64,9 @@ void InitABTestSettings() {
 }
 
 // Whether the backend has a newer record of the player than this device. Either the player has played on another device, or this device's
-// data was restored from an older copy.
-bool IsAheadOfDevice(const UserDataModel& backend) {
-  const auto cached = CacheService::GetUserDataModel(false);
-  return cached->Id == backend.Id && backend.SaveNumber > cached->SaveNumber;
-}
+// data is an older copy, because it was restored from a backup or the disk was full. The stored player may not even have an id of the
+// backend yet, so the ids aren't compared.
+bool IsAheadOfDevice(const UserDataModel& backend) { return backend.SaveNumber > CacheService::GetUserDataModel(false)->SaveNumber; }
 
 // How far the player has come in the tutorial is only stored on the device. A player who comes from another device must not have to start
 // again.

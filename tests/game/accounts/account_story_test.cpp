@@ -4,6 +4,8 @@
 #include "core/ui/view_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
+#include "data/models/config_document.h"
+#include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
@@ -26,7 +28,14 @@ namespace steps = account_steps;
 // Anna has won on the other device is added to the account as soon as that device has a network, and she gets it at the next start.
 class AccountStory {
  public:
-  explicit AccountStory(int seed) : random(static_cast<unsigned>(seed)), line(std::to_string(seed) + ":") { devices[1].other = &tablet; }
+  explicit AccountStory(int seed) : random(static_cast<unsigned>(seed)), line(std::to_string(seed) + ":") {
+    devices[1].other = &tablet;
+    if (seed % 2 == 0) return;
+    // Otherwise a prize would wait for longer than the story lasts, and never come by itself.
+    const auto config = ReadConfigDocument();
+    config->LeaderBoardConfigModels->front()->TimeWaitToClaimReward = Day / 1'000'000;
+    phone.UseBackend(std::make_shared<TestBackend>(*config));
+  }
 
   void Tell() {
     phone.SetFramesPerSecond(10);
@@ -124,8 +133,9 @@ class AccountStory {
     Purse& purse = Mine().purse;
     purse.raceEnd = end;
     purse.points = purse.pointsWon = purse.latePoints = 0;
-    const auto prize = LeaderBoardManager::Instance()->CurrentLeaderBoard->LeaderBoardConfig->GetRewardUserByRank(1);
-    for (const auto& reward : prize) {
+    const LeaderBoardConfig& terms = *LeaderBoardManager::Instance()->CurrentLeaderBoard->LeaderBoardConfig;
+    purse.claimEnd = end + terms.timeWaitToClaimReward;
+    for (const auto& reward : terms.GetRewardUserByRank(1)) {
       if (reward->rewardType == RewardType::Coin) purse.prizeCoins = reward->rewardValue;
       if (reward->rewardType == RewardType::Gem) purse.prizeGems = reward->rewardValue;
     }
@@ -137,7 +147,7 @@ class AccountStory {
     Mine().purse.pointsWon += points;
   }
 
-  // The prize comes once, at the latest a day after the end of the race. `isPaid` says that it must have come by now.
+  // The prize comes once, at the latest when the time to claim it is over. `isPaid` says that it must have come by now.
   void TakeRacePrize(bool isPaid = false) {
     Purse& purse = Mine().purse;
     if (purse.raceEnd == 0 || Now() < purse.raceEnd) return;
@@ -145,7 +155,7 @@ class AccountStory {
     with.coins += with.prizeCoins;
     with.gems += with.prizeGems;
     with.paidRace = std::exchange(with.raceEnd, 0);
-    const bool isDue = Mine().isOnline && Now() > purse.raceEnd + 25 * 3600;
+    const bool isDue = Mine().isOnline && Now() > purse.claimEnd + 3600;
     if (isPaid || isDue || Purse::Of(GameStage::User()) == with) Note("gets the race's prize"), purse = with;
   }
 

@@ -18,6 +18,8 @@ namespace {
 
 namespace steps = account_steps;
 
+constexpr int64_t Day = 24 * 3'600'000'000;
+
 // The ways in which the phone comes back after some days without a network. Meanwhile the tablet has opened the account.
 enum class Return { Running, Started, KilledAtTheNews, KilledAsAGuest, Twice };
 LUDO_ENUM_NAMES(Return, Running, Started, KilledAtTheNews, KilledAsAGuest, Twice)
@@ -229,10 +231,10 @@ TEST_P(ReturnTest, BringsThePointsOfARaceToThatRaceOnce) {
       game.Restart();
       EXPECT_EQ(points(), 175);
     });
-  phone.clock->Advance(7 * 24 * 3'600'000'000);
+  phone.clock->Advance(14 * Day);
   tablet.Do([&](GameStage& game) {
     game.Restart();
-    EXPECT_EQ(points(), 0) << "in the next race";
+    EXPECT_EQ(points(), 0) << "in a later race";
   });
 }
 
@@ -274,6 +276,42 @@ TEST(FormerDevice, SellsForTheAccount) {
   tablet.Do([](GameStage& game) {
     game.Restart();
     EXPECT_EQ(GameStage::User().coins, 1000 + 150'000);
+  });
+}
+
+// Both devices show the race's result at the same time.
+TEST(FormerDevice, ClaimsThePrizeOfARaceInVain) {
+  GameStage phone;
+  const auto claim = [](GameStage& game) {
+    game.WaitFor("RacePlay");
+    game.WaitUntil([&] { return !game.IsShown("PreventTouch"); });
+    game.Wait(0.5);
+    EXPECT_EQ(game.TextOf("RacePlay"), "Claim");
+    game.Tap("RacePlay");
+  };
+  JoinRaceAsAnna(phone);
+  LeaderBoardManager::Instance()->UpdateOwnerScore(1000);
+  phone.clock->Advance(6 * Day);  // the next race has begun
+  phone.Wait(3);
+  const int coins = GameStage::User().coins, prize = 150'000;
+  OtherDevice tablet{phone};
+  tablet.Do([&](GameStage& game) {
+    game.Start();
+    game.Wait(3);
+    steps::Restore(game, "Anna");
+    claim(game);
+    EXPECT_EQ(GameStage::User().coins, coins + prize);
+  });
+  claim(phone);
+  EXPECT_EQ(GameStage::User().coins, coins + prize);
+  phone.WaitFor("Logged Out", 30);
+  phone.Wait(1);
+  phone.Tap("InfoDialog/Ok");
+  steps::WaitForRestart(phone);
+  phone.Wait(3);
+  tablet.Do([&](GameStage& game) {
+    game.Restart();
+    EXPECT_EQ(GameStage::User().coins, coins + prize);
   });
 }
 

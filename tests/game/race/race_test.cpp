@@ -32,7 +32,7 @@
 namespace ludo {
 namespace {
 
-// The packaged race runs from each Monday for six days, and its prize waits for one more.
+// The packaged race runs from each Monday for six days.
 constexpr int64_t FirstMonday = 1'767'571'200, Hour = 3600, Day = 24 * Hour, Week = 7 * Day, Length = 6 * Day;
 constexpr int StartCoins = 1000, WinnersCoins = 150'000, LastCoins = 1500;
 constexpr int WinnersPoints = 1000;  // more than any opponent gets
@@ -41,6 +41,11 @@ class RaceTest : public LobbyStage {
  public:
   static LeaderBoardManager& Races() { return *LeaderBoardManager::Instance(); }
   static LeaderBoardData& Race() { return *Races().CurrentLeaderBoard; }
+
+  // When the prize of the joined race can no longer be claimed, and comes by itself.
+  static int64_t EndOfClaim() { return Race().schedule->StartTime() + Length + Race().LeaderBoardConfig->timeWaitToClaimReward; }
+  int64_t Now() const { return clock->Utc() / 1'000'000; }
+  static int64_t MondayAfter(int64_t time) { return time + Week - (time - FirstMonday) % Week; }
 
   void StartAt(int64_t time, int level = 6) {
     clock->SetUtc(time * 1'000'000);
@@ -139,6 +144,10 @@ TEST_F(RaceTest, WhoClosesTheInvitationHasTheLobbyForThemselves) {
   Wait(5);
   EXPECT_FALSE(IsDialogOpen<LeaderBoardTutorialDialog>());
   ComeBackFromMatch({});
+  Wait(5);
+  EXPECT_FALSE(IsDialogOpen<LeaderBoardTutorialDialog>()) << "another scene was only a short visit";
+  clock->Advance(static_cast<int64_t>(LobbyMainView::RaceInvitationPause * 1e6));
+  Frames(2);
   EXPECT_TRUE(WaitFor("JoinRace"));
 }
 
@@ -180,6 +189,35 @@ TEST_F(RaceTest, OpponentsLookDifferentWhileThereAreFaces) {
   for (const auto& [face, count] : faces) EXPECT_LE(count, 2) << face;
 }
 
+// When the player comes back, the next race already runs. They enter it with the opponents that everybody else meets at that time.
+TEST_F(RaceTest, AResultWaitsThroughTheNextWeekAndThenTheRunningRaceIsOffered) {
+  StartAt(FirstMonday + Hour);
+  int coins = StartCoins;
+  for (const int64_t daysLater : {1, 3, 6}) {
+    SCOPED_TRACE(std::to_string(daysLater) + " days later");
+    JoinAndScore(WinnersPoints);
+    const int64_t end = Race().schedule->StartTime() + Length;
+    Kill(SecondsUntil(end + daysLater * Day + 12 * Hour));
+    EXPECT_EQ(User().coins, coins);
+    EXPECT_EQ(Races().GetUserScore(), WinnersPoints);
+    PressMainButton("Claim");
+    ASSERT_TRUE(WaitFor("ChestRewardOpenDialog/ContinueCTA"));
+    TapThrough();
+    ASSERT_TRUE(WaitFor("JoinRace", 15));
+    EXPECT_EQ(User().coins, coins += WinnersCoins);
+
+    const int64_t monday = end + Day;
+    EXPECT_EQ(Race().schedule->StartTime(), monday);
+    EXPECT_NEAR(Races().RemainingTimeLeaderBoard(), SecondsUntil(monday + Length), 2);
+    EXPECT_EQ(Races().GetUserScore(), 0);
+    for (const auto& row : Race().listPlayers)
+      if (!row->IsUser && !row->IsChasingBot)
+        EXPECT_NEAR(row->Point, race_opponents::PointsOnSchedule(*Race().LeaderBoardConfig, row->MaxPoint, Now() - monday, Length), 1);
+  }
+  Kill();
+  EXPECT_EQ(User().coins, coins);
+}
+
 // Each week, the race ends in another way.
 TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
   const std::function<void(int64_t)> endings[] = {
@@ -194,9 +232,9 @@ TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
         Wait(0.5);
         Kill();
       },
-      [this](int64_t end) { Kill(SecondsUntil(end + Day + Hour)); },  // away until it is too late to claim
-      [this](int64_t end) {                                           // the countdown runs out under the open dialog
-        SkipTo(end + Day - 6);
+      [this](int64_t /*end*/) { Kill(SecondsUntil(EndOfClaim() + Hour)); },  // away until it is too late to claim
+      [this](int64_t /*end*/) {                                              // the countdown runs out under the open dialog
+        SkipTo(EndOfClaim() - 6);
         EXPECT_TRUE(IsDialogOpen<LeaderBoardDialog>());
         Wait(16);
       }};
@@ -215,7 +253,7 @@ TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
     coins += WinnersCoins;
     EXPECT_EQ(User().coins, coins);
 
-    monday += Week;
+    monday = MondayAfter(Now());
     SkipTo(monday + 2 * Hour);
     EXPECT_EQ(User().coins, coins);
     EXPECT_EQ(LeaderBoardManager::ListLeaderBoardDatas().size(), 1U);
@@ -230,14 +268,14 @@ TEST_F(RaceTest, EndsWithThePointsThatEverybodyHadAtItsEnd) {
   StartAt(FirstMonday + Hour);
   for (const bool looksIn : {false, true}) {
     SCOPED_TRACE(looksIn ? "looks in on Wednesday" : "stays away");
-    const int64_t monday = FirstMonday + (looksIn ? Week : 0);
     JoinAndScore(5);
+    const int64_t monday = Race().schedule->StartTime();
     if (looksIn) Kill(SecondsUntil(monday + 2 * Day));
     Kill(SecondsUntil(monday + Length + Hour));
     EXPECT_EQ(Race().GetUserRankInLeaderBoard(), 21);
     Races().UpdateOwnerScore(WinnersPoints);  // the points of a match that ended after the race
     EXPECT_EQ(Races().GetUserScore(), 5);
-    Kill(SecondsUntil(monday + Week + Hour));
+    Kill(SecondsUntil(MondayAfter(EndOfClaim()) + Hour));
     EXPECT_EQ(User().coins, StartCoins + (looksIn ? 2 : 1) * LastCoins);
   }
 }
@@ -248,6 +286,7 @@ TEST_F(RaceTest, APrizeThatWaitsIsPaidByTheTermsUnderWhichItWasWon) {
       [](Content& config) { config.LeaderBoardConfigModels.Edit().clear(); },
       [](Content& config) { config.LeaderBoardConfigModels->front()->Id = "race_of_the_next_season"; },
       [](Content& config) { config.LeaderBoardConfigModels->front()->RewardDatas.Edit().clear(); },
+      [](Content& config) { config.LeaderBoardConfigModels->front()->TimeWaitToClaimReward = 0; },
       [](Content& config) { std::erase_if(config.CollectionItems.Edit(), [](const auto& item) { return item->Id == "key_crown"; }); }};
   StartAt(FirstMonday + Hour);
   int coins = StartCoins, crownKeys = 0;
@@ -261,10 +300,13 @@ TEST_F(RaceTest, APrizeThatWaitsIsPaidByTheTermsUnderWhichItWasWon) {
     UseBackend(std::make_shared<TestBackend>(*config));
     Start();
     EXPECT_EQ(RaceTest::Races().GetUserScore(), WinnersPoints);
-    SkipTo(monday + Length + Day + Hour);
+    SkipTo(monday + Length + Hour);
+    EXPECT_EQ(User().coins, coins) << "before the player can have claimed it";
+    SkipTo(EndOfClaim() + Hour);
     Wait(15);
     EXPECT_EQ(User().coins, coins += WinnersCoins);
-    End(Ending::Quit, SecondsUntil(monday += Week) + Hour);
+    monday = MondayAfter(Now());
+    End(Ending::Quit, SecondsUntil(monday + Hour));
     UseBackend(std::make_shared<TestBackend>());
     Start();
     EXPECT_EQ(User().coins, coins);
@@ -285,7 +327,7 @@ TEST_F(RaceTest, TwoRacesFitIntoTheSaveThatAFullBackendTakesFromEverybody) {
 TEST_F(RaceTest, TheOpenLobbyShowsAPrizeThatIsPaidByItself) {
   StartAt(FirstMonday + Hour);
   JoinAndScore(WinnersPoints);
-  SkipTo(FirstMonday + Length + Day + 10);
+  SkipTo(EndOfClaim() + 10);
   ASSERT_TRUE(WaitUntil([] { return User().coins == StartCoins + WinnersCoins; }));
   Wait(1);
   EXPECT_EQ(TextOf("Coins/Amount"), Util::NumberToFormattedTextWithSpace(User().coins));
@@ -298,7 +340,7 @@ TEST_F(RaceTest, ADialogLeftOpenDoesNotPayWhatWasPaidBehindIt) {
   ASSERT_TRUE(WaitFor("RacePlay"));
   // Otherwise the lobby would close the dialog.
   Races().onKnockoutRaceTimeChanged.Clear();
-  SkipTo(FirstMonday + Week + Length + Hour);
+  SkipTo(EndOfClaim() + Hour);
   PressMainButton("Claim");
   Wait(1);
   EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
@@ -419,7 +461,7 @@ TEST_F(RaceTest, TheClockGoesOnAfterTheAppHasRestartedItself) {
   RestartManager::Instance()->RestartApp();
   Frames(2);
   WaitForFirstScreen();
-  SkipTo(FirstMonday + Week + Hour);
+  SkipTo(EndOfClaim() + Hour);
   EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
 }
 
@@ -476,20 +518,27 @@ TEST_F(RaceTest, TheJoinedRaceGoesOnWhateverElseBegins) {
 // In plain `./play` the game has only the phone's own date.
 TEST_F(RaceTest, ARaceThatAWrongDateHasEndedDoesNotBeginAnew) {
   StartAt(FirstMonday + Hour);
-  JoinAndScore(WinnersPoints);
-  for (const int64_t shift : {9 * Day, -9 * Day}) {
-    End(Ending::Quit, 60);
-    clock->SetUtc(clock->Utc() + shift * 1'000'000);
-    Start();
-    Wait(1);
-    EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
+  int coins = StartCoins;
+  for (const bool isClaimed : {false, true}) {
+    SCOPED_TRACE(isClaimed ? "claimed" : "paid by itself");
+    JoinAndScore(WinnersPoints);
+    const int64_t monday = Race().schedule->StartTime(), ahead = isClaimed ? Week : EndOfClaim() + Day - Now();
+    coins += WinnersCoins;
+    for (const int64_t shift : {ahead, -ahead}) {
+      End(Ending::Killed, 60);
+      clock->SetUtc(clock->Utc() + shift * 1'000'000);
+      Start();
+      if (isClaimed && shift > 0) PressMainButton("Claim");
+      Wait(1);
+      EXPECT_EQ(User().coins, coins);
+    }
+    Restart(SecondsUntil(monday + 2 * Day));
+    EXPECT_FALSE(Races().HasActiveLeaderBoard());
+    SkipTo(monday + Week + Hour);
+    Wait(12);
+    EXPECT_EQ(Race().schedule->StartTime(), monday + Week);
+    EXPECT_TRUE(WaitFor("JoinRace"));
   }
-  Restart(SecondsUntil(FirstMonday + 2 * Day));
-  EXPECT_FALSE(Races().HasActiveLeaderBoard());
-  SkipTo(FirstMonday + Week + Hour);
-  Wait(12);
-  EXPECT_EQ(Race().schedule->StartTime(), FirstMonday + Week);
-  EXPECT_TRUE(WaitFor("JoinRace"));
 }
 
 TEST_F(RaceTest, ARaceThatHasNotBegunPaysNothing) {

@@ -208,6 +208,28 @@ TEST_F(StrayingCopyTest, WhatItWinsWithoutANetworkReachesTheAccountOnce) {
   }
 }
 
+// The disk fills up during the first start with a network. So it has only the player without the id that the backend has given.
+TEST_F(StrayingCopyTest, APlayerWhoBeganWithoutANetworkKeepsWhatOnlyTheAccountHas) {
+  PreparedPlayer player = Grown;
+  player.isOnline = false;
+  StartInLobby(player);
+  End(Ending::Quit);
+  SetOnline(true);
+  Launch();
+  ASSERT_TRUE(WaitUntil([this] { return exists(Folder() / "device_secret"); }));
+  SetDiskFull(true);
+  ASSERT_TRUE(WaitForFirstScreen());
+  ComeBackFromMatch({.coins = 50, .gems = 100, .items = {{"dice_clay", 1}}});
+  Wait(1);
+  const Amounts account = Had();
+  for (int start = 0; start < 2; start++) {
+    Kill();
+    Wait(1);
+    EXPECT_EQ(Had(), account);
+    EXPECT_EQ(Backend().Player(User().UserId)->Coins, account.at("coins"));
+  }
+}
+
 // The backend's answer may come while the match is being opened, or only when it is running.
 TEST_F(StrayingCopyTest, GivesWayToTheAccountOnlyAfterTheMatchThatBeganMeanwhile) {
   for (const double secondsToAnswer : {0.04, 0.5, 2.0, 6.0}) {

@@ -166,6 +166,7 @@ std::shared_ptr<LeaderBoardDataModel> Monkey::RaceOfThisWeek() {
   race->IsUserJoinLeaderBoard = true;
   race->LeaderBoardSchedule = Clone(*config.ScheduleConfigModel);
   race->LeaderBoardSchedule->Start = troop.StartOfRace();
+  race->Terms = Clone(config);
   for (int rank = 1, own = Between(1, 12); rank <= config.MaximumOfBot + 1; rank++) {
     const auto row = std::make_shared<LeaderBoardPlayerDataModel>();
     row->PlayerName = "Runner " + std::to_string(row->Rank = rank);

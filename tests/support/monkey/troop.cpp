@@ -223,9 +223,9 @@ Words Troop::RecentSymptoms(double time) const {
 
 void Troop::PassNight(double length) {
   constexpr int64_t lengths[] = {600, 2 * 3600, 9 * 3600, 26 * 3600, 3 * 24 * 3600, 8 * 24 * 3600};
-  // A race's prize can be claimed for one day only, so some nights end within that day.
+  // Some nights end while the prize of a race can be claimed, or in the days after that.
   const int64_t seconds = length > 0          ? static_cast<int64_t>(length)
-                          : chance() % 3 == 0 ? SecondsToEndOfRace() + static_cast<int64_t>(chance() % 20) * 3600
+                          : chance() % 3 == 0 ? SecondsToEndOfRace() + static_cast<int64_t>(chance() % 200) * 3600
                                               : lengths[chance() % std::size(lengths)];
   Trace("all", "sleep for " + std::to_string(seconds / 60) + " minutes");
   for (size_t i = 0; i < Size; i++) On(i, [this](GameStage&) { running->Pause(1); });
