@@ -14,7 +14,6 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/pointer_targets.h"
-#include "platform/ui/recycling_list.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/tap_search.h"
 
@@ -31,10 +30,9 @@ struct Interface::State {
   Vec2 tapPlace;
   double tapsSince = -10, lastTapAt = -10;
   uint64_t lastTapFrame = 0;
-  std::optional<Ref<SceneObject>> meant;  // the widget that these taps are for; none if they began beside all widgets
-  Ref<SceneObject> other;                 // the widget that they have met instead, since `otherSince`
-  double otherSince = -10;
-  bool isStray = false;  // whether the last one doesn't count
+  std::optional<Ref<Selectable>> meant;  // the widget that these taps are for; none if they began beside all widgets
+  bool isStray = false;                  // whether the last one has met something else, and doesn't count
+  double straysSince = -10;
 
   // The running press: the object under the finger, the one that was told of the press, and the one that is dragged.
   Ref<SceneObject> touched, pressed, dragged;
@@ -83,12 +81,9 @@ SceneObject* NearestPressTarget(SceneObject* from) {
   return Nearest<PressTarget>(from, [](PressTarget& target) { return target.HandlesPress(); });
 }
 
-// What a player means who taps this object: the widget or, since its rows can move up under the finger, the whole list. None without a
-// widget.
-SceneObject* MeantBy(SceneObject* touched) {
-  SceneObject* widget = Nearest<Selectable>(touched, [](Selectable&) { return true; });
-  if (!widget || !widget->GetInParents<ListCell>()) return widget;
-  return &widget->GetInParents<RecyclingList>()->Object();
+Selectable* NearestWidget(SceneObject* from) {
+  SceneObject* object = Nearest<Selectable>(from, [](Selectable&) { return true; });
+  return object ? object->Get<Selectable>() : nullptr;
 }
 
 }  // namespace
@@ -156,16 +151,13 @@ void Interface::BeginPress() {
   state.dragged = nullptr;
   state.touched = PointedObject();
 
-  SceneObject* widget = Nearest<Selectable>(state.touched.Get(), [](Selectable&) { return true; });
-  Selectable* selectable = widget ? widget->Get<Selectable>() : nullptr;
-  JudgeTap(selectable);
-  if (state.isStray) {
-    state.touched = state.pressed = nullptr;
-    return;
-  }
+  Selectable* widget = NearestWidget(state.touched.Get());
+  JudgeTap(widget);
+  state.pressed = nullptr;
+  if (state.isStray) return;  // it can still become a drag
 
   // If this press ends the edit of a text, that happens first. So the pressed widget finds the final text.
-  Select(selectable && selectable->IsInteractable() ? selectable : nullptr);
+  Select(widget && widget->IsInteractable() ? widget : nullptr);
 
   for (SceneObject* object = state.touched.Get(); object; object = object->Parent())
     ForParts<DragTarget>(object, [](DragTarget& target) { target.OnTouched(); });
@@ -173,39 +165,35 @@ void Interface::BeginPress() {
   ForParts<PressTarget>(state.pressed, [&](PressTarget& target) { target.OnPress(state.Event()); });
 }
 
-void Interface::JudgeTap(const Selectable* widget) {
+void Interface::JudgeTap(Selectable* widget) {
   State& state = Current();
   const double now = Time::UnscaledNow();
   const bool isThere = (state.pressPosition - state.tapPlace).Length() < tapOnDistance * Canvas::PixelsPerUnit();
   const bool isSoon = now - state.lastTapAt < tapOnSeconds || Time::FrameCount() - state.lastTapFrame < tapOnFrames;
   state.lastTapAt = now;
   state.lastTapFrame = Time::FrameCount();
-  SceneObject* const target = MeantBy(state.touched.Get());
-  const auto isMeant = [&](const SceneObject* object) { return state.meant ? object && *state.meant == object : !object; };
+  const auto isMeant = [&](const Selectable* one) { return state.meant ? one && *state.meant == one : !one; };
   const bool isNew = widget && widget->shownAt >= state.tapsSince;
   if (!isThere || !isSoon) {
     state.isStray = false;
     state.tapsSince = now;
-  } else if (isMeant(MeantBy(TapSearch::At(state.tapPlace))) && (isMeant(target) || !isNew)) {
+  } else if (isMeant(NearestWidget(TapSearch::At(state.tapPlace))) && (isMeant(widget) || !isNew)) {
     state.isStray = false;  // also when the finger has gone on to a neighbour that has been there all the time
   } else {
-    if (!state.isStray || state.other != target) state.otherSince = now;
-    state.other = target;
-    const bool isAwaited = !target || (!state.meant && isNew);
-    state.isStray = !isAwaited || now - state.otherSince < awaitedSeconds;
+    if (!state.isStray) state.straysSince = now;
+    const bool isAwaited = !widget || (!state.meant && isNew);
+    state.isStray = !isAwaited || now - state.straysSince < awaitedSeconds;
     if (state.isStray) return;
   }
   state.tapPlace = state.pressPosition;
-  state.meant = target ? std::optional(Ref(*target)) : std::nullopt;
+  state.meant = widget ? std::optional(Ref(*widget)) : std::nullopt;
 }
 
 bool Interface::IsStrayTap(double shownAt) { return Current().isStray || shownAt >= Current().tapsSince; }
 
 void Interface::OfferAnew(const SceneObject& object) {
-  State& state = Current();
-  const auto isOffered = [&](const Ref<SceneObject>& widget) { return widget && (widget == &object || widget->IsChildOf(object)); };
-  if (state.meant && isOffered(*state.meant)) *state.meant = nullptr;
-  if (isOffered(state.other)) state.other = nullptr;
+  std::optional<Ref<Selectable>>& meant = Current().meant;
+  if (meant && *meant && (&(*meant)->Object() == &object || (*meant)->Object().IsChildOf(object))) *meant = nullptr;
 }
 
 void Interface::MovePress() {

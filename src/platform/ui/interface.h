@@ -40,7 +40,7 @@ class Interface {
   static void LatchPointer();
   static void HandleEvents();
   static void BeginPress();
-  static void JudgeTap(const Selectable* widget);
+  static void JudgeTap(Selectable* widget);
   static void MovePress();
   static void EndPress();
   static void TurnWheel(float steps);

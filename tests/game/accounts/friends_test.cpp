@@ -103,6 +103,19 @@ TEST_F(FriendsScreenTest, AGiftGoesFromOneFriendToAnotherOnce) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(FriendsScreenTest, AQuickFingerCollectsTenGiftsInTenTaps) {
+  StartLoggedIn();
+  std::vector<account_steps::Somebody> pals = AddFriends(10);
+  for (account_steps::Somebody& pal : pals) pal.SendGiftTo(User().UserId);
+  account_steps::OpenFriends(*this);
+  const int coins = User().coins;
+  for (const account_steps::Somebody& pal : pals) {
+    Tap(Row(pal.id, "Collect"));
+    Wait(0.15);  // five taps a second
+  }
+  EXPECT_EQ(User().coins, coins + 10 * 100);
+}
+
 TEST_F(FriendsScreenTest, TheQuotasHoldGiftsBackUntilTheDayEnds) {
   End(Ending::Quit, static_cast<double>(2 * OneDay - TimeStamp::SecondUTC() % OneDay - 20));
   StartLoggedIn();
