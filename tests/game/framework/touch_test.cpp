@@ -1,5 +1,6 @@
 #include "core/theme/finger_mark.h"
 #include "core/ui/popup.h"
+#include "data/records/user_profile.h"
 #include "platform/animation/animator.h"
 #include "platform/device/input.h"
 #include "platform/device/screen.h"
@@ -125,6 +126,28 @@ TEST(ChestTouchTest, TheFreeGiftOfAFullChestLiesOpen) {
   Selectable& gift = *stage.Find("AdElements")->GetInParents<Selectable>();
   const Rect area = gift.Object().Rect().BoundsIn(Camera::View());
   for (float y : {0.05F, 0.5F, 0.95F}) EXPECT_EQ(WidgetAt(area.Min() + Vec2{area.width / 2, area.height * y}), &gift) << y;
+}
+
+// Somebody is impatient and taps on, five times a second, when the game has already done what they wanted.
+TEST(ImpatientFingerTest, PaysForNothingButWhatItBeganToTap) {
+  struct Case {
+    const char *screen, *button;
+    int coins, gems;  // what the player has more or less afterwards
+  };
+  for (const Case& one : {Case{"lobby", "ShopTab/Free", 0, 0},
+                          {"purchase", "StorePay", 400'000, 0},
+                          {"match_autoplay", "TakeOver", 0, 0},
+                          {"match_reroll", "PlayerPanels/Reroll/Button", 0, -3}}) {
+    SCOPED_TRACE(one.screen);
+    GameStage stage;
+    (*std::ranges::find(Snap::All(), one.screen, &Snap::name))->play(stage);
+    stage.Wait(0.4);
+    const int coins = GameStage::User().coins, gems = GameStage::User().gems;
+    const std::vector<std::string> pressed = stage.TapOn(stage.Find(one.button)->Rect().BoundsIn(Camera::View()).Center(), 5);
+    EXPECT_EQ(pressed.size(), 1U) << testing::PrintToString(pressed);
+    EXPECT_EQ(GameStage::User().coins - coins, one.coins);
+    EXPECT_EQ(GameStage::User().gems - gems, one.gems);
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Scenes, TouchTest, testing::Range(0, shares));
