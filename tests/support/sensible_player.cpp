@@ -11,6 +11,7 @@
 #include "data/records/user_data.h"
 #include "platform/device/device.h"
 #include "platform/loop/time.h"
+#include "platform/object/scenes.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace ludo {
@@ -45,7 +46,7 @@ int SensiblePlayer::Cities() { return NumberOf(GameStage::User().lastUnlockedRoo
 
 bool SensiblePlayer::PlayToResult() {
   const auto isOver = [this] { return game.IsShown("GameFinishDialog/Container"); };
-  const auto isOnTheirOwn = [] { return !GameStage::IsInLobby() && !TutorialManager::Instance()->IsTutorialActive(); };
+  const auto isOnTheirOwn = [] { return Scenes::ActiveName() == "Ludo" && !TutorialManager::Instance()->IsTutorialActive(); };
   matches++;
   return onScreens.PlayUntil([&] { return !ReadProblem() && (isOnTheirOwn() || isOver()); }) && (isOver() || PlayUntil(isOver));
 }

@@ -193,7 +193,7 @@ void Life::LookBesides() {
   if (const int fee = GameStage::Config().roomsData.front()->minEntryFee; fee != lowestFee && !run.beganOffline)
     Fail(running->Name(), "plays online by a former price: " + std::to_string(fee) + ", and not " + std::to_string(lowestFee));
   const LeaderBoardManager* manager = LeaderBoardManager::InstanceIfAny();
-  if (!manager || !manager->CurrentLeaderBoard) return;
+  if (!manager || !manager->CurrentLeaderBoard || !HasItsPlayer(Sitting())) return;
   const LeaderBoardData& race = *manager->CurrentLeaderBoard;
   Race& last = races[Sitting() == FriendsPhone];
   const auto now = static_cast<int64_t>(DataManager::Instance()->ServerTime());
@@ -246,7 +246,7 @@ bool Life::Open(Seat at, GameStage& device) {
   totals.startSeconds += ProcessorSeconds() - before;
   if (!GameStage::IsInLobby() && !FinishOldMatch(at)) return false;
   if (at != FriendsPhone) SeeToAccount(at);
-  runs[at].isSettled = at == FriendsPhone || home.value_or(OldPhone) == at;
+  runs[at].isSettled = HasItsPlayer(at);
   return true;
 }
 
@@ -274,9 +274,14 @@ void Life::PlayMatches(LongtimePlayer& player, int count) {
   player.GoToLobby();
 }
 
-// Anna gets an account after some days, and then logs in on each device that she uses.
+bool Life::HasItsPlayer(Seat at) const {
+  return at == FriendsPhone || (home ? home == at && sharedAccounts.contains(GameStage::User().UserPublicId()) : at == OldPhone);
+}
+
+// Anna gets an account after some days. From then on, she logs in on each device that she uses. She does so again when the game tells her
+// that she has been logged out, as after the server was set back to a day on which she had played on another device.
 void Life::SeeToAccount(Seat at) {
-  if (home == at || !monkeys[at]->IsOnline() || GameData::IsOffline()) return;
+  if ((home && HasItsPlayer(at)) || !monkeys[at]->IsOnline() || GameData::IsOffline()) return;
   if (!home && (day < 3 || TutorialManager::Instance()->IsTutorialActive())) return;
   const std::string account = "Anna" + std::to_string(plan.seed);
   Trace(monkeys[at]->Name(), "logs in");

@@ -62,6 +62,8 @@ class Life : public Troop {
   bool FinishOldMatch(Seat at);
   void PlayMatches(LongtimePlayer& player, int count);
   void SeeToAccount(Seat at);
+  // Whether the device on which Anna or Ben plays has this player now, and not a guest or an old copy.
+  bool HasItsPlayer(Seat at) const;
   void Roam(Monkey& monkey, double seconds);
   // Runs `action`, and records a fault if the player can't carry it out.
   void Try(Seat at, GameStage& device, const std::function<void()>& action);
