@@ -32,7 +32,7 @@ struct Interface::State {
   uint64_t lastTapFrame = 0;
   std::optional<Ref<Selectable>> meant;  // the widget that these taps are for; none if they began beside all widgets
   bool isStray = false;                  // whether the last one has met something else, and doesn't count
-  double straysSince = -10;
+  double straysSince = -10;              // since when this is so
 
   // The running press: the object under the finger, the one that was told of the press, and the one that is dragged.
   Ref<SceneObject> touched, pressed, dragged;
@@ -165,6 +165,8 @@ void Interface::BeginPress() {
   ForParts<PressTarget>(state.pressed, [&](PressTarget& target) { target.OnPress(state.Event()); });
 }
 
+// Decides whether the tap that has just begun counts. It doesn't while the finger taps on in one place and finds another widget there than
+// it began with.
 void Interface::JudgeTap(Selectable* widget) {
   State& state = Current();
   const double now = Time::UnscaledNow();

@@ -27,6 +27,14 @@ static bool IsSynchronizing() {
   return accounts && accounts->SyncStatus() == EFriendSyncStatus::Synchronizing;
 }
 
+// Whether the player has logged in. Without a network, the log-in of an earlier run can't be checked, and counts.
+static bool IsLinked() {
+  ISocialService* facebook = Accounts().GetProviders(ESocialType::FACEBOOK_SIGNIN);
+  const bool isUnchecked = facebook && facebook->InitStatus() != EInitStatus::Initialized;
+  return SocialHandleManager::IsSocialSynced(ESocialType::FACEBOOK_SIGNIN) ||
+         (isUnchecked && facebook->BindingStatus() == EBindState::Binded);
+}
+
 static std::string ReferralOffer() {
   const auto& config = DataManager::Instance()->configData->referralConfigData;
   if (!config) return {};
@@ -56,7 +64,7 @@ void SocialFriendsView::OnCreate() {
                                     UpdateTextLimit();
                                     if (IsShowing()) CreateView(false).RunWithoutAwait();  // each day has its own gifts
                                   }});
-  // If the view was opened before the device had a network, it shows neither friends nor a log-in yet. They appear with this event.
+  // If the view was opened before the device had a network, the friends appear with this event.
   Accounts().onPeopleChanged.Add({this, [this] {
                                     if (IsShowing()) UpdatePeople();
                                   }});
@@ -175,7 +183,7 @@ ListCell* SocialFriendsView::GetCellView(RecyclingList& list, int dataIndex, int
 
 void SocialFriendsView::UpdateUI() {
   const bool isReferral = currentTab == ESocialFriendTab::Referral;
-  const bool isLinked = SocialHandleManager::IsSocialSynced(ESocialType::FACEBOOK_SIGNIN);
+  const bool isLinked = IsLinked();
   // If a search has shortened the list, the player still needs the search box.
   searchBoxContainer->SetActive(friendsData.size() >= MinNumberToHideSearch || !filterText.empty());
   const bool isLonely = friendsData.empty() && filterText.empty() && Accounts().IsKnown(currentTab);

@@ -349,6 +349,8 @@ TEST_F(AccountsTest, ARunThatBeganWithoutANetworkIsWholeWhenItIsBack) {
   Wait(0.3);
   Tap("SettingDialog/Close");
   steps::OpenFriends(*this);
+  EXPECT_FALSE(IsShown("LoginOffer/LogIn")) << "the player is logged in";
+  EXPECT_TRUE(IsShown("Nobody/Retry"));
   SetOnline(true);
   Wait(12);
   EXPECT_EQ(User().referralCode, code);
