@@ -67,11 +67,13 @@ void LudoMatch::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex) {
   if (slot < 0 || !OwnsSeat(slot)) return;  // no seat plays any more, or another device drives this one
 
   if (isNewTurn) {
+    const bool isOtherSeat = !holder || holder->PlayerSlotIndex != slot;
     holder = std::make_shared<TurnHolderPlayerData>(slot);
     holder->DiceRolls.push_back(std::make_shared<DiceData>(DiceType::Default, ERollType::NewRoll));
     holder->AskedAt = AskedIn(0);
     if (slot == room->FirstPlayerSlot()) room->IncreaseGameRound();
     room->AddTurnHolder(holder);
+    if (isOtherSeat) Logic()->TurnStart(slot);
   }
   if (CanGoOn() && holder->PlayerSlotIndex == slot && !holder->TurnEnded) Logic()->DoNextMove(slot, 0, -1);
 }

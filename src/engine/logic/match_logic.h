@@ -49,7 +49,8 @@ class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules
   std::vector<std::shared_ptr<TokenData>> GenerateTokensInitialData(const DataList<TutorialTokenData>& scripted);
 
   // --- turns ---
-  // Called when the turn goes to this seat. If the rules say so, the seat's device then adds new functional tiles.
+  // Adds new functional tiles, if the rules say so. Called when the turn goes to this seat, by the device that has opened the turn, and no
+  // other. A player who is just coming back would otherwise add tiles, too, and undo the steps that were made for them meanwhile.
   void TurnStart(int playerSlotIndex);
   // Asks the seat for its next move. `predefinedDiceValue` above 0 forces the die. If `clickableTokenId` is 0 or more, only that token can
   // be moved. Ids beyond the seat's last token start again at its first one.

@@ -29,7 +29,6 @@ void LudoGameController::TurnHolderChanged() {
   hasMissedDecisionBegin = false;
   if (playback->AreAllPlayed()) PutTokensRight();
   SetTurnHolderTurnView();
-  if (auto holder = TurnHolder()) LudoGameLogic()->TurnStart(holder->PlayerSlotIndex);
 }
 
 // Moves tokens that stand at a wrong place to their place in the room. A token stands wrong only if two devices have moved for its seat at

@@ -43,10 +43,6 @@ void BareMatch::PlayersDynamicsUpdated() {
   for (const auto& seat : seats) seat->UpdatePlayerDynamicData(*Room().GetPlayerDynamic(seat->SlotIndex));
 }
 
-void BareMatch::TurnHolderChanged() {
-  if (HasBegun()) logic->TurnStart(Room().GetTurnHolder()->PlayerSlotIndex);
-}
-
 void BareMatch::NewStepsReceived(const Steps& steps) {
   received.push_back(steps);
   for (const auto& step : steps)

@@ -39,7 +39,6 @@ class BareMatch : public TestMatch, public LudoMatch, public IGameInfoProvider {
   void LocalPlayerInitialized() override;
   void GameStarted(bool isAlreadyStarted) override;
   void PlayersDynamicsUpdated() override;
-  void TurnHolderChanged() override;
   void NewStepsReceived(const Steps& steps) override;
 
   // --- IGameInfoProvider ---

@@ -162,6 +162,28 @@ TEST(OnlineMatchTest, WhoComesBackTakesOverWhatWasThrownForThem) {
   table.Wait(4);
 }
 
+// Her phone opens his turn for him just when he comes back. New tiles are then due, and his phone must not add them, too.
+TEST(OnlineMatchTest, OnlyThePhoneThatOpensATurnAddsTiles) {
+  OnlineTable table({.gameMode = "Quick", .playersCount = 2});
+  OnlineTable::Device &anna = table.Enter("Anna"), &ben = table.Enter("Ben");
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+  const int his = ben.Ask([](WholeMatch& match) { return match.Match().OwnerPlayer()->SlotIndex; });
+  const auto hasTurn = [](WholeMatch& match) {
+    const auto holder = match.Room()->GetTurnHolder();
+    return holder && holder->PlayerSlotIndex == match.Match().OwnerPlayer()->SlotIndex;
+  };
+  while (!anna.Ask(hasTurn)) table.Frames(1);
+  const auto nextStep = [](WholeMatch& match) { return match.Room()->NextStepId(); };
+  const int64_t before = ben.Ask(nextStep);
+  anna.Do([&](WholeMatch& match) {
+    match.Room()->UpdateDynamicTiles({});
+    match.Room()->AddTurnHolder(std::make_shared<TurnHolderPlayerData>(his));
+  });
+  table.Frames(10);
+  EXPECT_TRUE(ben.Ask(hasTurn));
+  EXPECT_EQ(ben.Ask(nextStep), before);
+}
+
 // Her phone has thrown for him, and is moving for him, when he comes back and would like another throw.
 TEST(OnlineMatchTest, WhoComesBackRollsNothingAgainThatWasPlayedMeanwhile) {
   int offers = 0;
