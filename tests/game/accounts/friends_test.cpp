@@ -35,6 +35,14 @@ class FriendsScreenTest : public GameStage {
     for (int i = 0; i < count; i++) people.emplace_back(Backend(), "Pal " + std::to_string(i), 2).Bind("facebook");
     return people;
   }
+  // Adds a friend who has sent a gift, and has reached the level at which the player gets a reward for the invitation.
+  account_steps::Somebody AddGenerousFriend() {
+    account_steps::Somebody pal(Backend(), "Pal", Config().referralConfigData->level);
+    pal.Bind("facebook");
+    pal.FollowInvitation(User().referralCode);
+    pal.SendGiftTo(User().UserId);
+    return pal;
+  }
   static std::string Row(const std::string& userId, const std::string& widget) { return account_steps::InRowOf(userId, widget); }
   void OpenGiftFor(const std::string& userId) {
     Tap(Row(userId, "Send"));
@@ -188,10 +196,7 @@ TEST_F(FriendsScreenTest, ALogInThatFailsSaysSo) {
 
 TEST_F(FriendsScreenTest, WithoutANetworkEachGiftSaysWhatItLacks) {
   StartLoggedIn();
-  account_steps::Somebody pal(Backend(), "Pal", Config().referralConfigData->level);
-  pal.Bind("facebook");
-  pal.FollowInvitation(User().referralCode);
-  pal.SendGiftTo(User().UserId);
+  const account_steps::Somebody pal = AddGenerousFriend();
   account_steps::OpenFriends(*this, "ReferralTab");
   account_steps::OpenFriends(*this);
   SetOnline(false);
@@ -356,10 +361,7 @@ TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceOrStaysOnOffer) {
 // The phone has a network, but the backend is down.
 TEST_F(FriendsScreenTest, WhoeverTapsForAGiftHearsWhenThereIsNoAnswer) {
   StartLoggedIn();
-  account_steps::Somebody pal(Backend(), "Pal", Config().referralConfigData->level);
-  pal.Bind("facebook");
-  pal.FollowInvitation(User().referralCode);
-  pal.SendGiftTo(User().UserId);
+  const account_steps::Somebody pal = AddGenerousFriend();
   const std::pair<const char*, std::vector<std::string>> taps[] = {{"ReferralTab", {Row(pal.id, "Claim")}},
                                                                    {"FriendsTab", {Row(pal.id, "Collect")}},
                                                                    {"FriendsTab", {Row(pal.id, "Send"), "SendGift/Confirm"}}};
@@ -376,10 +378,7 @@ TEST_F(FriendsScreenTest, WhoeverTapsForAGiftHearsWhenThereIsNoAnswer) {
 
 TEST_F(FriendsScreenTest, ASlowServerLeavesNoTapUnanswered) {
   StartLoggedIn();
-  account_steps::Somebody pal(Backend(), "Pal", Config().referralConfigData->level);
-  pal.Bind("facebook");
-  pal.FollowInvitation(User().referralCode);
-  pal.SendGiftTo(User().UserId);
+  const account_steps::Somebody pal = AddGenerousFriend();
   Refetch();
   for (const char* button : {"Collect", "Send", "Claim"}) {
     account_steps::OpenFriends(*this, button == std::string("Claim") ? "ReferralTab" : "FriendsTab");
@@ -419,10 +418,7 @@ TEST_F(FriendsScreenTest, AListThatCannotBeLoadedClaimsNothingAndCanBeAskedForAg
 
 TEST_F(FriendsScreenTest, ARewardThatComesOnceTheLobbyIsBackShowsOnItsCounters) {
   StartLoggedIn();
-  account_steps::Somebody pal(Backend(), "Pal", Config().referralConfigData->level);
-  pal.Bind("facebook");
-  pal.FollowInvitation(User().referralCode);
-  pal.SendGiftTo(User().UserId);
+  const account_steps::Somebody pal = AddGenerousFriend();
   for (const auto& [tab, button] : {std::pair("ReferralTab", "Claim"), {"FriendsTab", "Collect"}}) {
     account_steps::OpenFriends(*this, tab);
     const int coins = User().coins;
