@@ -9,6 +9,7 @@
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
+#include "match_ui/wait/room_code_dialog.h"
 #include "platform/device/device.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
@@ -34,6 +35,21 @@ int AffordableCity() {
   return city;
 }
 
+// How many stakes the player wants to go up from the chosen one; below 0: down.
+int StepsToStake() {
+  const DataManager& data = *DataManager::Instance();
+  const UserData& user = *data.userData;
+  const auto stakes = data.GetFeeMultiplierData(user.playerMode, user.gameModeId);
+  const int64_t fee = GameData::CurrentRoom()->minEntryFee;
+  int wanted = 0, chosen = -1;
+  for (int i = 0; i < std::ssize(stakes); i++) {
+    const FeeMultiplierData& stake = *stakes[static_cast<size_t>(i)];
+    if (stake.id == user.feeMultiplierId) chosen = i;
+    if (data.IsFeatureUnlocked(stake) && user.coins >= FeesForAStake * fee * stake.multiplierCoef) wanted = i;
+  }
+  return wanted - chosen;
+}
+
 // Without the backend there is no gift.
 bool IsGiftDue() {
   return !GameData::IsOffline() && DataManager::Instance()->userData->DailyGiftRemainingTime() <= 0 &&
@@ -52,7 +68,11 @@ bool SensiblePlayer::PlayToResult() {
 }
 
 bool SensiblePlayer::PlayUntil(const std::function<bool()>& condition) {
-  return inMatches.PlayUntil([&] { return !ReadProblem() && condition(); });
+  const auto isDone = [&] { return !ReadProblem() && condition(); };
+  const auto isTaught = [] { return TutorialManager::InstanceIfAny() && TutorialManager::Instance()->IsTutorialActive(); };
+  if (!inMatches.PlayUntil([&] { return isTaught() || isDone(); })) return false;
+  // A device that was logged out goes on with a new guest, who is taught the game first.
+  return !isTaught() || onScreens.PlayUntil(isDone);
 }
 
 bool SensiblePlayer::GoToSetUp() {
@@ -72,8 +92,12 @@ bool SensiblePlayer::GoToLobby() {
   constexpr double rest = 3;
   bool tapsBeside = true;
   const double begin = Time::UnscaledNow();
-  for (double movedAt = begin; Time::UnscaledNow() < movedAt + rest; game.Wait(0.5)) {
-    if (game.IsShown("LobbyMainView/Play") && GameStage::IsIdle()) continue;
+  for (double movedAt = begin;; game.Wait(0.5)) {
+    if (game.IsShown("LobbyMainView/Play") && GameStage::IsIdle()) {
+      if (Time::UnscaledNow() >= movedAt + rest) return true;
+      continue;
+    }
+    if (!GameStage::IsInLobby()) return GoToLobby();  // the game has started anew, perhaps into a match that is still going on
     movedAt = Time::UnscaledNow();
     if (movedAt > begin + 120) {
       ADD_FAILURE() << "the lobby never comes to rest";
@@ -87,13 +111,14 @@ bool SensiblePlayer::GoToLobby() {
     else if (DialogManager::Instance()->IsAnyDialogOpen() || !game.IsShown("LobbyMainView/Play"))
       game.Press(Key::Escape);
   }
-  return true;
 }
 
 bool SensiblePlayer::ReadProblem() {
   const DialogManager& dialogs = *DialogManager::Instance();
   const auto* problem = dialogs.Get<ProblemExplanationDialog>();
   const auto* message = dialogs.Get<InfoDialog>();
+  // When the app ended while the player was waiting for friends, its next start leads back to their room. Nobody comes there any more.
+  if (!problem && dialogs.Get<RoomCodeDialog>()) return onScreens.TapIfOffered(message ? "InfoDialog/Buttons/Cancel" : "Bar/Exit");
   if (!problem && !message) return false;
   const std::string text = (problem ? problem->description : message->description)->Text();
   // Without a network, trying again can't help, so the player taps "Later".
@@ -157,8 +182,9 @@ bool SensiblePlayer::WaitForCoins() {
 bool SensiblePlayer::TravelTo(int city) {
   const auto way = [city] { return city - NumberOf(GameData::CurrentRoom()); };
   if (way() == 0) return true;
-  if (!GoToLobby()) return false;
-  for (int pulls = std::abs(way()); pulls > 0; pulls--) {
+  // A message that comes up can spoil a pull.
+  for (int pulls = 2 * std::abs(way()); pulls > 0 && way() != 0; pulls--) {
+    if (!GoToLobby()) return false;
     game.Drag("RoomSelection/Scroll", {0, way() > 0 ? -420.0F : 420.0F}, 1);
     game.Wait(1);
   }
@@ -167,21 +193,13 @@ bool SensiblePlayer::TravelTo(int city) {
 }
 
 void SensiblePlayer::ChooseStake() {
-  const DataManager& data = *DataManager::Instance();
-  const UserData& user = *data.userData;
-  const auto stakes = data.GetFeeMultiplierData(user.playerMode, user.gameModeId);
-  const int64_t fee = GameData::CurrentRoom()->minEntryFee;
-  size_t wanted = 0;
-  for (size_t i = 1; i < stakes.size(); i++)
-    if (data.IsFeatureUnlocked(*stakes[i]) && user.coins >= FeesForAStake * fee * stakes[i]->multiplierCoef) wanted = i;
-
   game.Wait(1);
-  for (size_t taps = 0; taps < stakes.size() && user.feeMultiplierId != stakes[wanted]->id; taps++) {
-    const auto shown = std::ranges::find_if(stakes, [&](const auto& stake) { return stake->id == user.feeMultiplierId; });
-    if (!Touch(static_cast<size_t>(shown - stakes.begin()) < wanted ? "Stakes/Plus" : "Stakes/Minus")) break;
+  // A message that comes up can lead away from the set-up, and change how many coins the player has.
+  for (int taps = 10; taps > 0 && StepsToStake() != 0 && GoToSetUp(); taps--) {
+    Touch(StepsToStake() > 0 ? "Stakes/Plus" : "Stakes/Minus");
     game.Wait(0.5);
   }
-  EXPECT_TRUE(user.feeMultiplierId == stakes[wanted]->id) << "the stake can't be chosen";
+  EXPECT_EQ(StepsToStake(), 0) << "the stake can't be chosen";
 }
 
 }  // namespace ludo

@@ -33,7 +33,7 @@ class SensiblePlayer {
  protected:
   // Plays a match, and closes messages about problems.
   bool PlayUntil(const std::function<bool()>& condition);
-  // Closes a message about a problem. False if there was none.
+  // Closes a message about a problem, or leaves a room to which no friends come. False if there was neither.
   bool ReadProblem();
   // Taps a widget of the lobby as soon as nothing covers it. False when that takes too long.
   bool Touch(const std::string& widget);

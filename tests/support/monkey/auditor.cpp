@@ -134,6 +134,7 @@ void Auditor::Look() {
   if (match) matches.Look(*match, user, books);
   if (!match) LookAtGift();
   const size_t before = std::exchange(fingerprint, FingerprintOf(user));
+  if (fingerprint != before) comparedAt = troop.Now();  // a save leaves after the answer to the one before, which can take seconds
   if (fingerprint != before && !Balance(user)) return;
   if (fingerprint == before && troop.running->IsSaved()) books.NoteOnDisk();  // by now the change of the last frame has been written
   if (match) matches.Compare(*match, books);

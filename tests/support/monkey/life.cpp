@@ -138,6 +138,7 @@ void Life::RenewServer() {
     fs::remove_all(server);
     fs::copy(backup, server, fs::copy_options::recursive);
     for (const auto& monkey : monkeys) monkey->NoteSetBack();
+    races[false].isOnServer = false;
   } else if (day % 7 == 0) {
     fs::remove_all(backup);
     fs::copy(server, backup, fs::copy_options::recursive);
@@ -289,6 +290,7 @@ void Life::SeeToAccount(Seat at) {
   SetLatency(Fast);  // the log-in steps don't wait long enough for a slow network
   if (home) {
     players[at]->Restore(account);
+    if (!races[false].isOnServer) races[false] = {};  // this device can't know the race
   } else {
     players[at]->LogIn(account);
     sharedAccounts.insert({account, GameStage::User().UserPublicId()});
@@ -315,7 +317,8 @@ void Life::PlayTogether(Seat annas) {
   for (Seat seat : seats)
     On(seat, [&](GameStage& device) {
       Try(seat, device, [&] {
-        if (!Open(seat, device) || !players[seat]->GoToSetUp()) return;
+        // In the lobby, the button "Play" first leads back to a match that is still going on.
+        if (!Open(seat, device) || !players[seat]->GoToLobby() || !players[seat]->GoToSetUp()) return;
         if (seat == annas) code = players[seat]->OpenRoom();
         if (seat != annas && !code.empty()) players[seat]->EnterRoom(code);
       });

@@ -87,6 +87,7 @@ class Life : public Troop {
     std::string name;
     int points = 0;
     int64_t end = 0;
+    bool isOnServer = true;  // false after the server was set back, until one of the player's devices has shown the race again
   };
   std::map<bool, Race> races;  // the joined races of Anna (false) and of the friend (true)
   struct Totals {
