@@ -285,10 +285,9 @@ void DataManager::StoreRewardsToShowInLobby(const DataList<RewardData>& rewards)
 }
 
 void DataManager::ShowInLobby(const DataList<RewardData>& rewards) {
-  if (ViewManager::Instance()->IsShowing("LobbyMainView"))
-    onReceivedFromOutside.Raise();  // otherwise the lobby would show the stored rewards only when it is shown again
-  else
-    StoreRewardsToShowInLobby(rewards);
+  // An open lobby shows the new balances at once, and looks for stored rewards only when it is shown again.
+  if (!ViewManager::Instance()->IsShowing("LobbyMainView")) StoreRewardsToShowInLobby(rewards);
+  onReceivedFromOutside.Raise();
 }
 
 void DataManager::SaveUserData() { RequestManager::SaveUserDataAsync().RunWithoutAwait(); }

@@ -220,6 +220,7 @@ void LobbyMainView::PresentProgress() {
 }
 
 void LobbyMainView::ReceiveFromOutside() {
+  if (!IsShowing()) return;
   UpdateUserInfo();
   hasNewsToPresent = true;
 }

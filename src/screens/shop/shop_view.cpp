@@ -21,6 +21,7 @@ void ShopView::OnCreate() {
   AView::OnCreate();
   coins->AddButton().onClick.Add({this, &ShopView::CoinButtonClicked});
   gems->AddButton().onClick.Add({this, &ShopView::GemButtonClicked});
+  DataManager::Instance()->onReceivedFromOutside.Add({this, &ShopView::UpdateUserInfo});
 }
 
 void ShopView::OnEnable() {

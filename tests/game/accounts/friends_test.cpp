@@ -36,8 +36,8 @@ class FriendsScreenTest : public GameStage {
     return people;
   }
   // Adds a friend who has sent a gift, and has reached the level at which the player gets a reward for the invitation.
-  account_steps::Somebody AddGenerousFriend() {
-    account_steps::Somebody pal(Backend(), "Pal", Config().referralConfigData->level);
+  account_steps::Somebody AddGenerousFriend(const std::string& name = "Pal") {
+    account_steps::Somebody pal(Backend(), name, Config().referralConfigData->level);
     pal.Bind("facebook");
     pal.FollowInvitation(User().referralCode);
     pal.SendGiftTo(User().UserId);
@@ -416,21 +416,24 @@ TEST_F(FriendsScreenTest, AListThatCannotBeLoadedClaimsNothingAndCanBeAskedForAg
   errors.clear();
 }
 
-TEST_F(FriendsScreenTest, ARewardThatComesOnceTheLobbyIsBackShowsOnItsCounters) {
+TEST_F(FriendsScreenTest, ARewardThatComesOnceThePlayerHasLeftShowsOnTheCounters) {
   StartLoggedIn();
-  const account_steps::Somebody pal = AddGenerousFriend();
-  for (const auto& [tab, button] : {std::pair("ReferralTab", "Claim"), {"FriendsTab", "Collect"}}) {
-    account_steps::OpenFriends(*this, tab);
-    const int coins = User().coins;
-    Backend().latency = 1;
-    Tap(Row(pal.id, button));
-    Tap("Items/HomeTab");
-    Wait(0.7);
-    ASSERT_EQ(User().coins, coins);
-    Wait(2);
-    Backend().latency = 0;
-    EXPECT_GT(User().coins, coins);
-    EXPECT_EQ(TextOf("LobbyMainView/Coins"), Util::NumberToFormattedTextWithSpace(User().coins)) << button;
+  for (const auto& [name, way, counter] :
+       {std::tuple("Pal", "Items/HomeTab", "LobbyMainView/Coins"), {"Pia", "Items/ShopTab", "ShopView/Coins"}}) {
+    const account_steps::Somebody pal = AddGenerousFriend(name);
+    for (const auto& [tab, button] : {std::pair("ReferralTab", "Claim"), {"FriendsTab", "Collect"}}) {
+      account_steps::OpenFriends(*this, tab);
+      const int coins = User().coins;
+      Backend().latency = 1;
+      Tap(Row(pal.id, button));
+      Tap(way);
+      Wait(0.7);
+      ASSERT_EQ(User().coins, coins);
+      Wait(2);
+      Backend().latency = 0;
+      EXPECT_GT(User().coins, coins);
+      EXPECT_EQ(TextOf(counter), Util::NumberToFormattedTextWithSpace(User().coins)) << button << ", " << way;
+    }
   }
 }
 
