@@ -254,11 +254,13 @@ bool Life::Open(Seat at, GameStage& device) {
 bool Life::FinishOldMatch(Seat at) {
   const int coins = GameStage::User().coins;
   const std::string& record = GameStage::User().unfinishedMatch;
-  const int stake = record.empty() ? 0 : ReadRecord<MatchStartModel>(std::string_view(record))->PaidCoins;
+  const auto match = record.empty() ? nullptr : ReadRecord<MatchStartModel>(std::string_view(record));
   if (!players[at]->FinishOldMatch()) return false;
   const bool isGone = GameStage::IsInLobby() && GameStage::User().unfinishedMatch.empty();
-  if (stake > 0 && isGone && GameStage::User().coins <= coins)
-    Fail(monkeys[at]->Name(), "has lost a stake of " + std::to_string(stake) + " in a match that ended without a result");
+  if (!match || match->PaidCoins == 0 || !isGone || GameStage::User().coins > coins) return true;
+  // A player who gave the match up right before the app ended sees no result, but the record lists that there was no prize.
+  if (!DataManager::Instance()->userData->journal.Has(LudoGameStartData::PrizeOf(match->TableId)))
+    Fail(monkeys[at]->Name(), "has lost a stake of " + std::to_string(match->PaidCoins) + " in a match that ended without a result");
   return true;
 }
 
