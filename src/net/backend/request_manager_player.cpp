@@ -32,10 +32,10 @@ constexpr double SecondsBetweenTries = 60;
 // always the newer one.
 bool CanUpload() { return !GameData::IsOffline() && Util::IsInternetReachable() && !Config::HOST_URL().empty(); }
 
-std::shared_ptr<UserData> PlayerRecord() {
-  DataManager* manager = DataManager::Instance();
-  if (!manager || !manager->userData) throw InvalidOperationError("There is no player to ask the backend about");
-  return manager->userData;
+// None while the app starts. A log-in that began before a restart goes on after it, and may ask for the player before they are loaded.
+std::shared_ptr<UserData> LoadedPlayer() {
+  const DataManager* manager = DataManager::Instance();
+  return manager && manager->userData && manager->userData->userDataInited ? manager->userData : nullptr;
 }
 
 // Signing out deletes the player from the device. An answer from before a restart may be about another account, so it must not do this.
@@ -98,13 +98,13 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::TakeOverUserAsync(std::stri
 }
 
 Task<> RequestManager::SaveUserDataAsync() {
-  DataManager* manager = DataManager::Instance();
-  if (!manager || !manager->userData || !manager->userData->userDataInited) co_return;
+  const std::shared_ptr<UserData> player = LoadedPlayer();
+  if (!player) co_return;
   // Only a save that can be sent gets a new number. So an older copy of the player keeps its lower number, however long it is played
   // offline.
-  if (CanUpload()) manager->userData->saveNumber++;
+  if (CanUpload()) player->saveNumber++;
   // The cache gives the models their ids, which are then sent along.
-  std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(*manager->userData);
+  std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(*player);
   CacheService::SaveUserData(model, GameData::IsOffline());
   co_await SaveUserDataAsync(model);
 }
@@ -150,8 +150,8 @@ Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, Re
 }
 
 Task<> RequestManager::SaveUserLevelAsync() {
-  if (!CanUpload()) co_return;
-  const std::shared_ptr<UserData> player = PlayerRecord();
+  const std::shared_ptr<UserData> player = LoadedPlayer();
+  if (!player || !CanUpload()) co_return;
   const WebFields form{{"level", std::to_string(player->level)}, {"userId", player->UserId}};
   const WebResponse response = co_await PostRequest(GetUrl(api::SaveUserLevel), form);
   if (!response.Succeed) RequestFailed("saveUser");
@@ -173,8 +173,7 @@ Task<> RequestManager::SetLastUncompleteRoomId(std::string userId, std::string l
 
 Task<int> RequestManager::ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData, std::string requestId, Rewards rewards) {
   const std::string giftId = dailyGiftData.id;
-  const std::shared_ptr<UserData> player = PlayerRecord();
-  const WebFields form{{"userId", player->UserId}, {"giftId", giftId}};
+  const WebFields form{{"userId", DataManager::Instance()->userData->UserId}, {"giftId", giftId}};
   WebFields headers = NetUtilFunctions::GetFormRequestHeaders();
   AddClaimHeaders(headers, requestId, requestId, rewards);
   const WebResponse response = co_await PostRequest(GetUrl(api::ClaimDailyGift), form, headers);

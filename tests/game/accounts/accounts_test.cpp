@@ -10,6 +10,7 @@
 #include "lobby/level_up/level_up_dialog.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "persistence/prefs/preference_manager.h"
+#include "services/startup/restart_manager.h"
 #include "support/account_steps.h"
 #include "support/test_backend.h"
 #include "tutorial/tutorial_manager.h"
@@ -117,6 +118,27 @@ TEST_F(AccountsTest, TheFirstLogInPaysThoughItsAnswerIsLostOnce) {
   steps::LogIn(*this, "Facebook", "Anna");
   EXPECT_EQ(Backend().Asked("account/sync").size(), 2U);
   EXPECT_EQ(User().coins, 3500);
+}
+
+TEST_F(AccountsTest, ALogInThatARestartCutsShortCanBeRepeated) {
+  StartInLobby({.level = 3, .coins = 500});
+  const std::string id = User().UserId;
+  steps::OpenSheet(*this, "Google");
+  Backend().latency = 0.05;  // the answer to the save comes before the new run has loaded the player
+  const size_t saves = Backend().Asked("save_user_data").size();
+  steps::FillSheet(*this, "Anna");
+  ASSERT_TRUE(WaitUntil([&] { return Backend().Asked("save_user_data").size() > saves; }, 3));
+  RestartManager::Instance()->RestartApp();  // as after a night
+  steps::WaitForRestart(*this);
+  EXPECT_EQ(errors, std::vector<std::string>());
+  EXPECT_FALSE(steps::IsBound());
+  Tap("TopBar/Settings");
+  Wait(0.3);
+  Tap("Accounts/Google/LogIn");
+  Wait(3);
+  EXPECT_TRUE(steps::IsBound());
+  EXPECT_EQ(User().UserId, id);
+  EXPECT_EQ(User().coins, 500);
 }
 
 TEST_F(AccountsTest, AKillBeforeTheAnswerLeavesTheFirstLogInsRewardToTheNextStart) {
