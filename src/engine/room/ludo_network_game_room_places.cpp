@@ -160,7 +160,6 @@ void LudoNetworkGameRoom::PlayerLeftHandler(int actorNumber) {
 }
 
 void LudoNetworkGameRoom::RestoreStateAndCheckGameFinished() {
-  HideRoom();  // again, because a service that was killed right after the start has forgotten it, and would soon drop the match
   ChangeSeats([this] { return SettleLastPlayer(); });
   CheckGameFinished(true);
 }

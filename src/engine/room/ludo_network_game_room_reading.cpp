@@ -233,7 +233,6 @@ void LudoNetworkGameRoom::TellOf(Property property) {
       return;
     case Property::GameStarted:
       if (!state.gameStarted) return;
-      HideRoom();
       SettleLeftPlayers();
       Raise(&IRoomEventListener::GameStarted, false);
       return CheckGameFinished(false);

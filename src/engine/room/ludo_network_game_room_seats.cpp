@@ -56,6 +56,11 @@ void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
     table[PropertyName(Property::FirstPlayerSlot)] = DrawFirstPlayerSlot();
     table[PropertyName(Property::GameStarted)] = true;
     table[RoomProperty::Players] = NumbersOfPlayers();
+    // The same change closes the room, because the service keeps only closed rooms for players who are all away. If this came later and all
+    // phones lost their connections before, the match and the stakes would be gone.
+    table[RoomProperty::EmptyRoomTtl] = emptyRoomLiveTime;
+    table[RoomProperty::IsVisible] = false;
+    table[RoomProperty::IsOpen] = false;
   }
   if (state.gameStarted && GetActivePlayers().empty()) table[PropertyName(Property::GameFinished)] = true;
   change.places = GetPlaces();

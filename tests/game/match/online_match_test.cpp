@@ -34,6 +34,19 @@ bool IsOpen(WholeMatch&) {
   return IsDialogOpen<T>();
 }
 
+// Checks that all players are back in their match, undisturbed, and have paid once.
+void ExpectTheMatchToGoOn(OnlineTable& table, double limit) {
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, limit, "the match"));
+  table.Wait(2);
+  for (auto& device : table.devices) {
+    device->Do([](WholeMatch&) {
+      EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+      EXPECT_EQ(DataManager::Instance()->userData->coins, 900);
+    });
+    EXPECT_EQ(device->match->errors, std::vector<std::string>());
+  }
+}
+
 // --- strangers ---
 
 TEST(OnlineMatchTest, StrangersSeeTheSameMatch) {
@@ -86,20 +99,39 @@ TEST(OnlineMatchTest, AMatchTakesItsPlayersBackHoweverLongTheServiceWasAway) {
     table.Wait(seconds);
     for (auto& device : table.devices) EXPECT_EQ(device->Ask(&IsOpen<ProblemExplanationDialog>), seconds > 8);
     table.rooms->isReachable = true;
-    ASSERT_TRUE(table.WaitUntil(&IsStarted, 2 + std::min(26.0, seconds / 3), "the match"));
-    table.Wait(2);
-    for (auto& device : table.devices) {
-      device->Do([](WholeMatch&) {
-        EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
-        EXPECT_EQ(DataManager::Instance()->userData->coins, 900);
-      });
-      EXPECT_EQ(device->match->errors, std::vector<std::string>());
-    }
+    ASSERT_NO_FATAL_FAILURE(ExpectTheMatchToGoOn(table, 2 + std::min(26.0, seconds / 3)));
     EXPECT_TRUE(table.WaitUntilSame());
   }
 }
 
-// The service is killed when it has stored the start, but not yet that the room is closed and has to wait for its players.
+// Both phones lose their lines with the news of the start, so they pay for the match and can't tell the service anything more.
+TEST(OnlineMatchTest, AMatchWaitsForPlayersWhoDropOutAsItBegins) {
+  constexpr double latency = 0.05;
+  const auto enter = [](OnlineTable& table) {
+    table.rooms->latency = latency;
+    for (const char* user : {"Anna", "Ben"}) table.Enter(user);
+  };
+  int framesToStart = 0;
+  {
+    OnlineTable first({.gameMode = "Classic", .playersCount = 2});
+    const auto hasStarted = [](const auto& device) { return device->Ask(&IsStarted); };
+    for (enter(first); std::ranges::none_of(first.devices, hasStarted); first.Frames(1)) ASSERT_LT(++framesToStart, 2000);
+  }
+  OnlineTable table({.gameMode = "Classic", .playersCount = 2});
+  enter(table);
+  table.Frames(framesToStart - 1);
+  table.options.clock->Advance(static_cast<int64_t>(latency * 1e6));
+  table.devices[0]->Do([&](WholeMatch&) { table.rooms->SaveChanges(); });  // the service sends what is due
+  table.rooms->isReachable = false;
+  for (const char* user : {"Anna", "Ben"}) table.rooms->LoseConnection(user, LocalRooms::Notice::Nobody);
+  table.Frames(1);
+  for (auto& device : table.devices) ASSERT_TRUE(device->Ask(&IsStarted));
+  table.Wait(20);
+  table.rooms->isReachable = true;
+  ExpectTheMatchToGoOn(table, 30);
+}
+
+// The service is killed when it has stored the start, and nothing that came after it.
 TEST(OnlineMatchTest, AMatchThatHasJustBegunWaitsForItsPlayersAfterACrashOfTheService) {
   OnlineTable table({.gameMode = "Classic", .playersCount = 2});
   table.rooms->StoreRooms(0);
@@ -113,12 +145,7 @@ TEST(OnlineMatchTest, AMatchThatHasJustBegunWaitsForItsPlayersAfterACrashOfTheSe
   for (const char* user : {"Anna", "Ben"}) table.rooms->LoseConnection(user);
   table.Wait(900);
   table.rooms->isReachable = true;
-  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the match"));
-  table.Wait(2);
-  for (auto& device : table.devices) {
-    device->Do([](WholeMatch&) { EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()); });
-    EXPECT_EQ(device->match->errors, std::vector<std::string>());
-  }
+  ExpectTheMatchToGoOn(table, 30);
 }
 
 // Her phone reads all at once that he had gone, has come back and has thrown. It must not throw for him.
