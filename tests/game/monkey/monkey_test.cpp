@@ -28,10 +28,10 @@ TEST(MonkeyTest, ASeedReplaysExactly) { EXPECT_EQ(TraceOfTroop(4, 0.5, "club,kil
 
 TEST(MonkeyTest, TheBooksExplainEachThingOnceAndNothingElse) {
   const auto coins = [](int amount) { return Holdings(Holdings::Coins, amount); };
-  const auto gain = [](const std::string& name, int amount) {
+  const auto gain = [](const std::string& name, int amount, const char* what = "Coin") {
     const auto one = std::make_shared<GainModel>();
     one->Name = name;
-    one->What = {{"Coin", amount}};
+    one->What = {{what, amount}};
     return one;
   };
   Books books;
@@ -61,6 +61,15 @@ TEST(MonkeyTest, TheBooksExplainEachThingOnceAndNothingElse) {
   EXPECT_TRUE(takes("prize-a/fee", -200));
   EXPECT_TRUE(takes("prize-a/back", 200)) << "its table was lost";
   EXPECT_FALSE(takes("prize-a/again", 200)) << "given back twice";
+
+  books.Promise("prize-d/", {Holdings(Holdings::Gems, -3)});
+  books.Promise("prize-d", {coins(300)});
+  player.Gems -= 3;
+  player.Unheard.push_back(gain("prize-d/roll", -3, "Gem"));
+  EXPECT_TRUE(books.Book(player));
+  player.Gems += 3;
+  player.Unheard.push_back(gain("prize-d/back", 3, "Gem"));
+  EXPECT_TRUE(takes("prize-d", 300)) << "the table had lost the reroll, and the match was over when the player came back";
 
   UserDataModel account = player;
   account.Late = {gain("prize-b", 300), gain("prize-b/fee", -100), gain("prize-c/fee", -100)};

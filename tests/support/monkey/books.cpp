@@ -249,9 +249,9 @@ std::vector<Holdings> Books::PromisedFor(const std::string& name, const PlayerCo
   // player gets back their price.
   const std::string prize = LudoGameStartData::PrizeOfCost(name);
   if (areRoomsLost && prize.empty() && name.starts_with("prize-")) amounts.push_back(Holdings() - CostOf(name, before));
-  if (prize.empty() || after.lists.contains(prize)) return amounts;
+  if (prize.empty() || before.lists.contains(prize)) return amounts;
   const Holdings paid = PaidFor(before, prize);
-  const bool isLost = after.match.find(prize.substr(prize.find('-') + 1)) == std::string::npos;
+  const bool isLost = !after.lists.contains(prize) && after.match.find(prize.substr(prize.find('-') + 1)) == std::string::npos;
   if (isLost) amounts.push_back(Holdings() - paid);
   for (int price = Util::RerollPrice; price - Util::RerollPrice < -paid[Holdings::Gems]; price *= 2)
     amounts.emplace_back(Holdings::Gems, -paid[Holdings::Gems] - (price - Util::RerollPrice));
