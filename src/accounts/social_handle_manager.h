@@ -145,7 +145,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   BindCallback m_bindedCallback;
   ESocialType m_bindedType = ESocialType::None;  // the provider of the current bind, set when its log-in has succeeded
   RoutineHandle loggingIn;
-  bool isAwaitingBackend = false, isFirstSync = false, isClaimUnanswered = false;
+  bool isAwaitingBackend = false, isFirstSync = false;
 
   EFriendSyncStatus m_syncStatus = EFriendSyncStatus::NotSynchronized;
   ISocialService::Friends m_socialUsers;

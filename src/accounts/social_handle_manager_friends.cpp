@@ -12,12 +12,17 @@
 #include "net/web/net_util_functions.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/app_static.h"
 #include "services/util/util.h"
 
 namespace ludo {
 namespace {
 
 constexpr float DailyGiftFrequency = 1;
+
+// Whether the backend may have granted a reward of which the player hasn't heard. It outlives a restart of the game, because a claim from
+// before goes on, and its answer then reaches nobody.
+AppStatic<bool> isClaimUnanswered;
 
 enum class KnownAs { Friend, InvitedUser };
 
@@ -284,10 +289,10 @@ Task<int64_t> SocialHandleManager::Redeem(ClaimKind kind, std::string subject) {
   const std::string name = (isGift ? "present-" : "invitation-") + subject;
   const DataList<RewardData> rewards = RewardsOf(kind);
   const bool hasHadIt = DataManager::Instance()->userData->journal.Has(name);
-  isClaimUnanswered = true;
+  *isClaimUnanswered = true;
   int64_t status = co_await ask(subject, name, rewards);
-  if (IsDestroyed()) co_return status;  // the player gets the reward at the next start
-  isClaimUnanswered = false;
+  *isClaimUnanswered = IsDestroyed();
+  if (IsDestroyed()) co_return status;  // the player gets the reward when they open the friends, or at the next start
   // If the backend grants a reward a second time, it has lost data. The player doesn't get the reward again.
   if (status == RequestManager::SuccessfulCode && hasHadIt) status = RequestManager::InvalidCode;
   if (status == RequestManager::SuccessfulCode && DataManager::Instance()->Receive(name, rewards))
@@ -297,10 +302,10 @@ Task<int64_t> SocialHandleManager::Redeem(ClaimKind kind, std::string subject) {
 
 Task<> SocialHandleManager::FetchLate() {
   const std::shared_ptr<UserData> player = DataManager::Instance()->userData;
-  if (!isClaimUnanswered || GameData::IsOffline()) co_return;
+  if (!*isClaimUnanswered || GameData::IsOffline()) co_return;
   const auto known = co_await RequestManager::GetUserDataAsync(player->UserId, player->UserPublicId(), false);
   if (IsDestroyed()) co_return;
-  isClaimUnanswered = false;
+  *isClaimUnanswered = false;
   DataManager::Instance()->ReceiveLate(*known);
 }
 

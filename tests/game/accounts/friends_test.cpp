@@ -15,6 +15,7 @@
 #include "platform/outside/attribution.h"
 #include "platform/ui/button.h"
 #include "platform/web/http.h"
+#include "services/startup/restart_manager.h"
 #include "services/util/util.h"
 #include "support/account_steps.h"
 #include "support/probes.h"
@@ -284,6 +285,24 @@ TEST_F(FriendsScreenTest, WhatTheListShowsAsTakenHasBeenPaidThoughAllItsAnswersW
   Wait(1);
   EXPECT_EQ(User().coins, coins + 2000);
   errors.clear();
+}
+
+// The game asks a silent backend again, and restarts meanwhile, as after a night.
+TEST_F(FriendsScreenTest, WhatTheListShowsAsTakenHasBeenPaidThoughTheGameHasRestarted) {
+  StartLoggedIn();
+  const account_steps::Somebody pal = AddGenerousFriend();
+  const int coins = User().coins;
+  account_steps::OpenFriends(*this);
+  Backend().Fail("claimed_gift", {Fault::Silent}, 1);
+  Tap(Row(pal.id, "Collect"));
+  Wait(1);
+  RestartManager::Instance()->RestartApp();
+  account_steps::WaitForRestart(*this);
+  ASSERT_TRUE(WaitUntil([&] { return Backend().Asked("claimed_gift").size() == 2; }, 30, "the second request"));
+  account_steps::OpenFriends(*this);
+  Wait(1);
+  EXPECT_FALSE(IsShown(Row(pal.id, "Collect")));
+  EXPECT_EQ(User().coins, coins + 100);
 }
 
 TEST_F(FriendsScreenTest, ARowThatIsBehindTheBackendPaysNothingAndLosesItsButton) {
